@@ -138,12 +138,12 @@ public sealed class LobbyTests : DuelTest
         }
         Assert.True(Player.Sees("FOR YOUR RIVAL"));
         Picture("waiting");
+        Player.Press(Engine.Key.Escape).Settle().Tap("CANCEL");
         Rival.Send(RaceMessage.RaceReadyRpc);
-        Until(() => Rival.Phase == MultiplayerPhase.Racing && GameManager.Instance.CurrentState == GameState.Racing);
         Until(() => Race.Phase == MultiplayerPhase.Countdown);
         // The countdown lands where it stood.
         Assert.False(Player.Frame().Sees("FOR YOUR RIVAL"));
-        Assert.False(Player.Sees("FOR YOUR RIVAL"));
+        Until(() => Rival.Phase == MultiplayerPhase.Racing && GameManager.Instance.CurrentState == GameState.Racing);
     }
 
     [Fact]

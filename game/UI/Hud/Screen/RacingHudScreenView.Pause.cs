@@ -1,5 +1,6 @@
 using Vantor.Data;
 using Vantor.Engine.UI;
+using Vantor.Multiplayer;
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.UI.Framework;
@@ -73,7 +74,8 @@ public sealed partial class RacingHudScreenView
     void AskToLeave(bool asked)
     {
         if (leaveAsked) OnlineMultiplayerPopup.ShowLeaveRace();
-        leaveAsked = asked && MayPause && PopupService.Instance is { IsOpen: false, IsMoving: false };
+        bool mayLeave = MayPause || MultiplayerRaceController.Instance is { Phase: MultiplayerPhase.WaitingForPlayers };
+        leaveAsked = asked && mayLeave && PopupService.Instance is { IsOpen: false, IsMoving: false };
     }
 
     /// <summary>Without the window's focus a race stands still, and says so. Where it can, it stays paused.</summary>
