@@ -40,17 +40,16 @@ public sealed partial class MultiplayerRaceController
     void OnRunFinished()
     {
         if (!IsSpawned || Phase != MultiplayerPhase.Racing || !localCar.IsAlive() || !released || Run == null) return;
-        OnlineRaceRecord.MarkLocalCrossed();
         double correction = (Run.TargetDistance - Run.RaceProgress) / MathF.Max(localCar.ActualSpeed, 1f);
         double crossing = Clock.Now + Math.Clamp(correction, -MaxCrossingCorrection, MaxCrossingCorrection);
         double raceTime = crossing - releasedAt;
-        if (IsHost)
+        if (IsHost) TakeClaim(new(LocalClientId, crossing, raceTime, Clock.Now), Run.Progress01);
+        else
         {
-            TakeClaim(new(LocalClientId, crossing, raceTime, Clock.Now), Run.Progress01);
-            return;
+            Start(RaceMessage.FinishClaimRpc).Double(crossing).Double(raceTime).Float(Run.Progress01);
+            Send(RaceMessage.FinishClaimRpc);
         }
-        Start(RaceMessage.FinishClaimRpc).Double(crossing).Double(raceTime).Float(Run.Progress01);
-        Send(RaceMessage.FinishClaimRpc);
+        OnlineRaceRecord.MarkLocalCrossed();
     }
 
     void TakeClaim(in FinishClaim claim, float progress01)
@@ -110,13 +109,18 @@ public sealed partial class MultiplayerRaceController
         if (OnlineRaceRecord.ConnectionLost) SettleLocalPay();
     }
 
-    /// <summary>Pays whoever has finished, once, however the race or the session ends.</summary>
+    /// <summary>
+    /// Pays whoever has finished, once, however the race or the session ends. Whoever crosses the line when nobody is left to judge it
+    /// is paid as if he had lost.
+    /// </summary>
     void SettleLocalPay()
     {
-        if (StartTimestamp == paidRaceStart || SlotOf(LocalClientId) is not (>= 0 and var index) || !players[index].Finished) return;
+        if (StartTimestamp == paidRaceStart || SlotOf(LocalClientId) is not (>= 0 and var index)) return;
+        bool judged = players[index].Finished;
+        if (!judged && !(OnlineRaceRecord.ConnectionLost && OnlineRaceRecord.LocalCrossed)) return;
         paidRaceStart = StartTimestamp;
         double own = players[index].FinishTime;
-        bool won = !players.Exists(slot => slot.ClientId != LocalClientId && slot.Finished && slot.FinishTime < own);
+        bool won = judged && !players.Exists(slot => slot.ClientId != LocalClientId && slot.Finished && slot.FinishTime < own);
         StoryRaceDirector.SettleFriendRace(SelectionState.SelectedTrack, won, paidRaceStart);
     }
 

@@ -46,19 +46,23 @@ public sealed class ReconnectTests : OnlineTest
         GameLoop.FrameStarting -= rival.Poll;
     }
 
-    [Fact]
-    public void WhoeverHasFinishedIsPaidThoughTheOtherLeaves()
+    [Theory]
+    [InlineData(60)]
+    [InlineData(0)]
+    public void WhoeverFinishesIsPaidThoughTheOtherLeaves(double finishedBefore)
     {
         using Rival rival = JoinARival();
         RunUntil(() => MultiplayerRaceController.Instance is { Phase: MultiplayerPhase.Lobby });
         SaveCoordinator.Current.Root.story.initialized = true;
         OnlineRaceRecord.Begin("Bob#0001");
         OnlineRaceRecord.MarkReleased();
-        rival.Lead(MultiplayerPhase.Racing, start: 5, deadline: 95, guests: 60);
-        RunUntil(() => OnlineRaceRecord.LocalResult == MultiplayerRaceResult.Finished);
+        rival.Lead(MultiplayerPhase.Racing, start: 5, deadline: 95, own: 50, guests: finishedBefore);
+        RunUntil(() => OnlineRaceRecord.OpponentResult == MultiplayerRaceResult.Finished);
         int cash = StoryEconomy.Cash;
         rival.Leave();
         RunUntil(() => OnlineRaceRecord.ConnectionLost);
+        Assert.Equal(finishedBefore > 0, StoryEconomy.Cash > cash);
+        OnlineRaceRecord.MarkLocalCrossed();
         int paid = StoryEconomy.Cash - cash;
         Task leaving = Service.LeaveAsync();
         RunUntil(() => leaving.IsCompleted);
