@@ -15,6 +15,9 @@ public sealed partial class MultiplayerRaceController
     public bool CanRematch => IsSpawned && Phase == MultiplayerPhase.Results && players.Count == MostSlots
         && players.TrueForAll(slot => slot.Result != MultiplayerRaceResult.Left && IsHere(slot.ClientId));
 
+    /// <summary>This player has asked for another race, and waits for the other.</summary>
+    public bool AwaitsRematch => Phase == MultiplayerPhase.Results && SlotOf(LocalClientId) is >= 0 and var index && players[index].Ready;
+
     public void SetLocalReady(bool ready)
     {
         if (!IsSpawned || Phase != MultiplayerPhase.Lobby) return;
@@ -188,6 +191,8 @@ public sealed partial class MultiplayerRaceController
         EnsureSlot(client);
         PublishValues();
         if (looks.Count > 0) PublishLooks();
+        // The host may have asked for another race before its rival left.
+        if (Phase == MultiplayerPhase.Results) RaceAgainIfAllAsk();
     }
 
     void OnClientDisconnected(ulong client)
@@ -213,6 +218,11 @@ public sealed partial class MultiplayerRaceController
     {
         if (Phase != MultiplayerPhase.Results || SlotOf(sender) is not (>= 0 and var index)) return;
         SetSlot(index, players[index] with { Ready = true });
+        RaceAgainIfAllAsk();
+    }
+
+    void RaceAgainIfAllAsk()
+    {
         if (players.TrueForAll(slot => slot.Ready)) AbortToLobby();
     }
 

@@ -109,14 +109,13 @@ public sealed class DuelTests : DuelTest
         Player.Tap("NOT NOW").Wait(3f);
         Assert.Equal(rivalWaits, Player.Sees("PLAY AGAIN"));
         if (!rivalWaits) return;
+        Player.Tap("PLAY AGAIN").Wait(1f);
+        Assert.True(Player.Sees("WAITING") && !Player.Sees("PLAY AGAIN"));
         Rival.Leave();
-        Until(() => !Player.Sees("PLAY AGAIN"));
+        Until(() => !Player.Sees("WAITING"));
         Rival.Dispose();
-        // Whoever comes by the code while the host still reads the results is up for the next race.
+        // Whoever comes by the code while the host still reads the results is up for the next race, which the host has asked for.
         Rival = Rival.Join(Caller.SignUp(Server, "Cat"), MultiplayerSessionService.Instance.JoinCode);
-        Until(() => Player.Sees("PLAY AGAIN"));
-        Assert.True(Player.Sees("DEFEAT"));
-        Player.Tap("PLAY AGAIN");
         Until(() => Rival.Phase == MultiplayerPhase.Lobby && Player.CurrentScreen == typeof(OnlineLobbyScreenView));
     }
 
@@ -215,6 +214,7 @@ public sealed class DuelTests : DuelTest
         RaceToTheLine();
         Assert.True(Player.Sees("WAITING"));
     }
+
     /// <summary>Each device parks only its own car, so both must know without a word where there is room for two.</summary>
     void AssertParked(bool left)
     {
@@ -225,7 +225,6 @@ public sealed class DuelTests : DuelTest
         Assert.InRange(Vector3.Dot(aside, left ? -right : right), 1.2f, 2f);
         Assert.InRange(aside.Flat.Length(), 1.2f, 2.2f);
     }
-
 
     static FinishLineTrigger Keeper => FinishLineTrigger.Instance;
 

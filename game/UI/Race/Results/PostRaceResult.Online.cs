@@ -27,10 +27,10 @@ public sealed partial class PostRaceResult
         else if (rival == MultiplayerRaceResult.DidNotFinish) Delta = "RIVAL DID NOT FINISH";
         else if (local == MultiplayerRaceResult.DidNotFinish) Delta = "TIME RAN OUT";
 
-        if (MultiplayerRaceController.Instance is { CanRematch: true } && !lost)
+        if (MultiplayerRaceController.Instance is { CanRematch: true } race && !lost)
         {
             Primary = ResultAction.Rematch;
-            PrimaryLabel = "PLAY AGAIN";
+            (PrimaryLabel, PrimaryInteractable) = race.AwaitsRematch ? (WaitingLabel, false) : ("PLAY AGAIN", true);
             Secondary = ResultAction.Leave;
             SecondaryLabel = LeaveLabel;
         }
