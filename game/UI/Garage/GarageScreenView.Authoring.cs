@@ -6,20 +6,22 @@ namespace Vantor.UI.Garage;
 // While a pick view is on the stack, the garage dresses a rival's, a starter's or the title screen's car and not an owned one.
 public sealed partial class GarageScreenView
 {
-    bool botSectionActive, starterSectionActive, splashSectionActive;
+    AuthoredLook authoredLook;
     BotDriverDefinition selectedBotDriver;
     StarterCarOffer selectedStarterOffer;
 
-    public bool AuthoringLook => botSectionActive || starterSectionActive || splashSectionActive;
+    enum AuthoredLook { None, Rival, Starter, Splash }
+
+    public bool AuthoringLook => authoredLook != AuthoredLook.None;
     public bool InAuthoring => AuthoringLook;
 
     static StarterCarOffer FirstStarterOffer => StoryStarterCars.GetStarterOffers().FirstOrDefault();
 
     public void SaveAuthoringIfActive()
     {
-        if (botSectionActive) BotLoadoutDebug.SaveGarageStore(selectedBotDriver, SelectionState.SelectedCar);
-        else if (starterSectionActive) StarterLoadoutDebug.SaveGarageStore(selectedStarterOffer);
-        else if (splashSectionActive) SplashDisplayCar.SaveGarageStore();
+        if (authoredLook == AuthoredLook.Rival) BotLoadoutDebug.SaveGarageStore(selectedBotDriver, SelectionState.SelectedCar);
+        else if (authoredLook == AuthoredLook.Starter) StarterLoadoutDebug.SaveGarageStore(selectedStarterOffer);
+        else if (authoredLook == AuthoredLook.Splash) SplashDisplayCar.SaveGarageStore();
     }
 
     static void BeginAuthoring(string prefix, CarDefinition car)
@@ -37,24 +39,29 @@ public sealed partial class GarageScreenView
 
     void SyncAuthoringSection()
     {
-        var wanted = (
-            stack.Contains(GarageView.BotDriverPick), stack.Contains(GarageView.StarterCarPick), stack.Contains(GarageView.SplashCarPick));
-        if (wanted == (botSectionActive, starterSectionActive, splashSectionActive)) return;
+        AuthoredLook wanted = stack.Contains(GarageView.BotDriverPick) ? AuthoredLook.Rival
+            : stack.Contains(GarageView.StarterCarPick) ? AuthoredLook.Starter
+            : stack.Contains(GarageView.SplashCarPick) ? AuthoredLook.Splash
+            : AuthoredLook.None;
+        if (wanted == authoredLook) return;
         EndAuthoring();
-        (botSectionActive, starterSectionActive, splashSectionActive) = wanted;
+        authoredLook = wanted;
         AuthoringUnlock.Active = AuthoringLook;
-        if (botSectionActive) AuthorBot(BotLoadoutDebug.SelectedDriver ?? ContentRegistry.BotDrivers.FirstOrDefault());
-        else if (starterSectionActive && IsIntroBackdrop) ShowIntroCar();
-        else if (starterSectionActive) AuthorStarter(StarterLoadoutDebug.SelectedOffer ?? FirstStarterOffer);
-        else if (splashSectionActive) AuthorSplashCar(SplashDisplayCar.Authored?.Car);
+        if (wanted == AuthoredLook.Rival) AuthorBot(BotLoadoutDebug.SelectedDriver ?? ContentRegistry.BotDrivers.FirstOrDefault());
+        else if (wanted == AuthoredLook.Starter && IsIntroBackdrop) ShowIntroCar();
+        else if (wanted == AuthoredLook.Starter) AuthorStarter(StarterLoadoutDebug.SelectedOffer ?? FirstStarterOffer);
+        else if (wanted == AuthoredLook.Splash) AuthorSplashCar(SplashDisplayCar.Authored?.Car);
         SpawnPreviewCar(0);
     }
 
     void EndAuthoring()
     {
         if (!AuthoringLook) return;
-        botSectionActive = starterSectionActive = splashSectionActive = AuthoringUnlock.Active = false;
-        (CarLoadoutKey.AuthoringPrefix, selectedBotDriver, selectedStarterOffer) = ("", null, null);
+        authoredLook = AuthoredLook.None;
+        selectedBotDriver = null;
+        selectedStarterOffer = null;
+        AuthoringUnlock.Active = false;
+        CarLoadoutKey.AuthoringPrefix = "";
         EnsureFocusedOwnedCar();
     }
 

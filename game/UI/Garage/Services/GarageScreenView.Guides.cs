@@ -56,7 +56,7 @@ public sealed partial class GarageScreenView
     void RefreshMissionGuide(IReadOnlyList<SelectionCard> cards)
     {
         DismissMissionGuide();
-        if (botSectionActive) return;
+        if (authoredLook == AuthoredLook.Rival) return;
         if (AwaitsCarCare) RefreshCarCareGuide(cards);
         else if (AwaitsRims) RefreshFitRimsGuide(cards);
         else if (AwaitsUpgrade) RefreshUpgradeGuide(cards);
