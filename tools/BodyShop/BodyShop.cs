@@ -17,7 +17,7 @@ public sealed class BodyShop(ScriptedPlayer player)
     const int MostSwipes = 8;
 
     GarageScreenView Garage => player.View<GarageScreenView>();
-    CarController_V2 Car => Garage.PreviewCar;
+    CarController_V2 Car => Garage.Stage.PreviewCar;
 
     public BodyShop Enter()
     {
@@ -109,7 +109,7 @@ public sealed class BodyShop(ScriptedPlayer player)
 
     Rect Box(string id) => Garage.Node.FindDescendant(id).Rect().ScreenRect;
 
-    Vector2 Seen(Vector3 place) => Garage.AreaCamera.WorldToScreen(Car.Node.PointToWorld(place)).XY;
+    Vector2 Seen(Vector3 place) => Garage.Stage.AreaCamera.WorldToScreen(Car.Node.PointToWorld(place)).XY;
 
     BodyShop Open(params string[] targets)
     {
@@ -156,7 +156,7 @@ public sealed class BodyShop(ScriptedPlayer player)
         float wanted = MathF.Atan2(place.X, place.Z) * Maths.Rad2Deg;
         for (int swipe = 0; swipe < MostSwipes; swipe++)
         {
-            Vector3 eye = Car.Node.PointToLocal(Garage.AreaCamera.Node.Position);
+            Vector3 eye = Car.Node.PointToLocal(Garage.Stage.AreaCamera.Node.Position);
             float away = Maths.DeltaAngle(MathF.Atan2(eye.X, eye.Z) * Maths.Rad2Deg, wanted);
             if (Math.Abs(away) < 25f) return;
             float pixels = Maths.Clamp(away * 2f, -0.6f * Screen.Width, 0.6f * Screen.Width);

@@ -51,7 +51,7 @@ public sealed partial class GarageScreenView
         else if (wanted == AuthoredLook.Starter && IsIntroBackdrop) ShowIntroCar();
         else if (wanted == AuthoredLook.Starter) AuthorStarter(StarterLoadoutDebug.SelectedOffer ?? FirstStarterOffer);
         else if (wanted == AuthoredLook.Splash) AuthorSplashCar(SplashDisplayCar.Authored?.Car);
-        SpawnPreviewCar(0);
+        Stage.SpawnPreviewCar(0);
     }
 
     void EndAuthoring()
@@ -92,7 +92,7 @@ public sealed partial class GarageScreenView
         if (offer?.Car == null || IsSelectedStarter(offer) || (starterSelectionMode && IsIntroBackdrop)) return;
         StarterLoadoutDebug.SelectedCarId = offer.Car.Id;
         AuthorStarter(offer);
-        SpawnPreviewCar(slideDirection);
+        Stage.SpawnPreviewCar(slideDirection);
     }
 
     void FocusBotDriver(BotDriverDefinition driver, int slideDirection)
@@ -100,7 +100,7 @@ public sealed partial class GarageScreenView
         if (driver == null || driver == selectedBotDriver) return;
         BotLoadoutDebug.SelectedDriverId = driver.Id;
         AuthorBot(driver);
-        SpawnPreviewCar(slideDirection);
+        Stage.SpawnPreviewCar(slideDirection);
     }
 
     void FocusBotCar(CarDefinition car, int slideDirection)
@@ -109,7 +109,7 @@ public sealed partial class GarageScreenView
         BotLoadoutDebug.SeedGarageStore(selectedBotDriver);
         if (car == SelectionState.SelectedCar) return;
         SelectionState.SelectedCar = car;
-        SpawnPreviewCar(slideDirection);
+        Stage.SpawnPreviewCar(slideDirection);
     }
 
     void FocusSplashCar(CarDefinition car, int slideDirection)
@@ -117,6 +117,6 @@ public sealed partial class GarageScreenView
         if (car == null || car.Id == SplashDisplayCar.AuthoredCarId) return;
         SplashDisplayCar.SetCar(car);
         AuthorSplashCar(car);
-        SpawnPreviewCar(slideDirection);
+        Stage.SpawnPreviewCar(slideDirection);
     }
 }

@@ -53,7 +53,7 @@ public sealed partial class GarageScreenView
         CarDefinition definition = CarInventory.DefinitionOf(owned);
         bool changes = definition != null && (owned.instanceId != focusedInstanceId || definition != SelectionState.SelectedCar);
         Focus(owned);
-        if (changes) SpawnPreviewCar(slideDirection);
+        if (changes) Stage.SpawnPreviewCar(slideDirection);
     }
 
     void SelectCenteredCar()
@@ -98,9 +98,8 @@ public sealed partial class GarageScreenView
         ResetViews(GarageView.CarList);
         EnsureFocusedOwnedCar();
         Focus(CarInventory.GetByInstanceId(focus?.instanceId));
-        carSwap.Clear();
-        if (FocusedOwned == null) DestroyPreviewCar();
-        else SpawnPreviewCar(0);
+        if (FocusedOwned == null) Stage.DestroyPreviewCar();
+        else Stage.SpawnPreviewCar(0);
         RefreshView(immediateCamera: true);
     }
 

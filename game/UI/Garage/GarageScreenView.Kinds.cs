@@ -28,7 +28,7 @@ public sealed partial class GarageScreenView
 
     static bool IsGaugeView(GarageView view) => view is GarageView.GaugeCategories or GarageView.GaugeLayouts or GarageView.GaugeThemes;
 
-    static bool IsFreeOrbitView(GarageView view) => view is GarageView.PaintMenu or GarageView.CustomMenu or GarageView.Paint;
+    public static bool IsFreeOrbitView(GarageView view) => view is GarageView.PaintMenu or GarageView.CustomMenu or GarageView.Paint;
 
     static bool PanelOwnsPointer(GarageView view) => view is GarageView.Stickers or GarageView.Body or GarageView.Fabrication;
 

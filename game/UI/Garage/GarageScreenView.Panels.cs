@@ -66,13 +66,13 @@ public sealed partial class GarageScreenView
         menuPanels = [.. Enum.GetValues<GarageView>().Select(PanelFor).Where(panel => panel != null).Distinct()];
         foreach (ScreenSection panel in menuPanels) panel.Bind(this);
         stickerPanel?.Bind(this);
-        BindBodyPanel();
+        bodyPanel?.SaveRequested += PersistBodyState;
     }
 
     void UnbindMenuPanels()
     {
         foreach (ScreenSection panel in menuPanels) panel.Unbind();
-        UnbindBodyPanel();
+        bodyPanel?.SaveRequested -= PersistBodyState;
         (menuPanels, pendingPanel) = ([], null);
         stickerPanel?.Unbind();
     }
@@ -86,7 +86,7 @@ public sealed partial class GarageScreenView
         }
         pendingPanel = null;
         if (target == null) return;
-        float wait = immediate || target.Active ? 0f : garageCameraController?.TransitionDuration ?? 0f;
+        float wait = immediate || target.Active ? 0f : Stage.GarageCamera?.TransitionDuration ?? 0f;
         if (wait <= 0f && !AnyPanelExiting) target.SetActive(true, immediate);
         else (pendingPanel, pendingPanelDelay) = (target, wait);
     }

@@ -12,9 +12,9 @@ public sealed partial class GarageScreenView
     /// <summary>Brings stage, camera, panels and pickers in line with the current view.</summary>
     public void RefreshView(bool immediateCamera)
     {
-        SyncStage(Current);
-        garageVignette?.Active = !inBooth;
-        RestoreConsistentPreviewPose();
+        Stage.SyncStage(Current);
+        garageVignette?.Active = !Stage.InBooth;
+        Stage.RestoreConsistentPreviewPose();
         SyncAuthoringSection();
 
         GarageView view = Current;
@@ -30,7 +30,7 @@ public sealed partial class GarageScreenView
         ShowPerformanceTile(!AuthoringLook && ShowsPerformanceTile(view));
 
         stickerPanel?.SetActive(view == GarageView.Stickers, immediate: false);
-        if (view == GarageView.Body) PrepareBodySculptPreview();
+        if (view == GarageView.Body) Stage.PrepareBodySculptPreview();
         ShowMenuPanel(PanelFor(view), immediateCamera);
         ShowPickers(view);
         ShowGaugePreview(view);
@@ -47,9 +47,9 @@ public sealed partial class GarageScreenView
 
     void AimCameras(GarageView view, bool immediate)
     {
-        SyncBoothCameraAngle(view);
-        BoothCamera?.SetPickerLift(view == GarageView.Paint);
-        garageCameraController?.SetViewAngle(CameraKeyFor(view), immediate);
+        Stage.SyncBoothCameraAngle(view);
+        Stage.BoothCamera?.SetPickerLift(view == GarageView.Paint);
+        Stage.GarageCamera?.SetViewAngle(CameraKeyFor(view), immediate);
         SyncOrbitHandover(view, PanelOwnsPointer(view), immediate);
     }
 

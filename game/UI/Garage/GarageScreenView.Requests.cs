@@ -59,7 +59,7 @@ public sealed partial class GarageScreenView : IOpensDirectly
         PendingPerformance = false;
         if (starterSelectionMode || CarInventory.ActiveCar == null) return;
         Focus(CarInventory.ActiveCar);
-        SpawnPreviewCar(0);
+        Stage.SpawnPreviewCar(0);
         Push(GarageView.Performance);
     }
 
@@ -74,7 +74,7 @@ public sealed partial class GarageScreenView : IOpensDirectly
         if (car != null)
         {
             Focus(car);
-            SpawnPreviewCar(0);
+            Stage.SpawnPreviewCar(0);
         }
         if (InventoryOwnedCar == null) return;
         PushUnlessHeld(view);

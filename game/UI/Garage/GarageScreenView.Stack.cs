@@ -20,7 +20,7 @@ public sealed partial class GarageScreenView
     public override bool HasInternalBack => stack.Count > 1;
 
     /// <summary>True when going back leaves the booth, whose own wipe then stands in for the plaque's animation.</summary>
-    public bool BackUsesWipe => inBooth && stack.Count > 1 && !IsBoothView(stack[^2]) && stickerPanel is not { Active: true };
+    public bool BackUsesWipe => Stage.InBooth && stack.Count > 1 && !IsBoothView(stack[^2]) && stickerPanel is not { Active: true };
 
     static MenuNavigator Navigator => MenuNavigator.Instance;
     bool TakesMoves => !stageTransitionActive && !Leaving;
@@ -31,7 +31,7 @@ public sealed partial class GarageScreenView
 
     public void ApplySubView(int subView, int param, bool back)
     {
-        if (back && inBooth && !IsBoothView((GarageView)subView) && !stageTransitionActive && Manager != null)
+        if (back && Stage.InBooth && !IsBoothView((GarageView)subView) && !stageTransitionActive && Manager != null)
         {
             stageTransitionActive = true;
             Manager.StartRoutine(TransitionOutOfPaintBooth());
@@ -44,12 +44,12 @@ public sealed partial class GarageScreenView
     public void Push(GarageView view)
     {
         if (!TakesMoves || !CanOpenView(view) || CommitPendingRimSelection(() => Push(view)) || RefusesForRims(view)) return;
-        if (inBooth || !IsBoothView(view) || MenuAreaManager.Instance == null || Manager == null)
+        if (Stage.InBooth || !IsBoothView(view) || MenuAreaManager.Instance == null || Manager == null)
         {
             PushImmediate(view);
             return;
         }
-        CaptureBoothAngles(view);
+        Stage.CaptureBoothAngles(view);
         stageTransitionActive = true;
         Manager.StartRoutine(TransitionIntoPaintBooth(view));
     }

@@ -40,6 +40,8 @@ public sealed partial class GarageScreenView : ScreenController, IRouteHost
     public static string PendingStorageCarId { get; set; }
     public static string PendingStorageCopyId { get; set; }
 
+    public GarageStage Stage { get; private set; }
+
     public static string Text(string key, string english) => LocalizationService.Get(key, english);
 
     public override void Tick()
@@ -47,7 +49,7 @@ public sealed partial class GarageScreenView : ScreenController, IRouteHost
         if (Leaving) return;
         float dt = Time.UnscaledFrame;
         pictures.Step();
-        carSwap.Tick(dt, extraYawDegrees: 0f);
+        Stage.Tick(dt);
         TickArrival(dt);
         TickPendingPanel(dt);
         TickCarCareGuide(dt);
@@ -66,6 +68,7 @@ public sealed partial class GarageScreenView : ScreenController, IRouteHost
     protected override void OnBind()
     {
         LocalizationService.Changed += OnLocaleChanged;
+        Stage = new GarageStage(bodyPanel, () => Current);
         BindPickers();
         BindMenuPanels();
         Bind(partCancelButton, CancelPartTryOn);
@@ -106,8 +109,8 @@ public sealed partial class GarageScreenView : ScreenController, IRouteHost
             if (PendingUnlockIsNew) BeginArrival();
         }
         (PendingUnlockInstanceId, PendingUnlockIsNew) = (null, false);
-        BindGarageCamera();
-        if (!starterSelectionMode) SpawnPreviewCar(0);
+        Stage.BindGarageCamera();
+        if (!starterSelectionMode) Stage.SpawnPreviewCar(0);
         OpenWheelsForFitRims();
         OpenDirectView();
         RefreshView(immediateCamera: true);
@@ -135,12 +138,7 @@ public sealed partial class GarageScreenView : ScreenController, IRouteHost
         starterSelectionMode = starterSelectionHidden = false;
         if (CarInventory.ActiveCarDefinition is { } active) SelectionState.SelectedCar = active;
         CarLoadoutKey.ClearScope();
-        carSwap.Clear();
-        DestroyPreviewCar();
-        BodySculptEditingLibrary.Release();
-        garageCameraController.OrNull()?.SetViewAngle(null, immediate: true);
-        boothCamera.OrNull()?.SetOrbitEnabled(false);
-        (boothCamera, inBooth) = (null, false);
+        Stage.Clear();
     }
 
     protected override void OnHide()

@@ -9,7 +9,7 @@ public sealed class GarageCabinMenuPanel : GaragePanel
     [Authored] GarageMenuTile steeringWheelButton, gaugeClusterButton;
     [Authored] CabinOverlay cabinOverlay;
 
-    public override void Tick(float deltaTime) => cabinOverlay.TickShowroom(deltaTime, Garage.PreviewIdleRpm, Garage.PreviewRedlineRpm);
+    public override void Tick(float deltaTime) => cabinOverlay.TickShowroom(deltaTime, Stage.PreviewIdleRpm, Stage.PreviewRedlineRpm);
 
     protected override void OnBind()
     {

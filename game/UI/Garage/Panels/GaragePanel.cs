@@ -12,6 +12,7 @@ public abstract class GaragePanel : ScreenSection
     readonly List<Action> undoings = [];
 
     protected GarageScreenView Garage => Owner as GarageScreenView;
+    protected GarageStage Stage => Garage?.Stage;
 
     protected void Wire(Button button, Action onClick)
     {

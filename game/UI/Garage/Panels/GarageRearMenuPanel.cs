@@ -24,6 +24,6 @@ public sealed class GarageRearMenuPanel : GaragePanel
         hangerButton.ShowHeld(ComingSoonNotice.Hangers);
         lightsButton.ShowHeld(ComingSoonNotice.LightWeave);
         lowestRow.SetLow(ComingSoonNotice.Hangers && ComingSoonNotice.LightWeave);
-        exhaustPipe.Target = Garage.PreviewCar?.Node.FindInChildren<ExhaustTipSet>()?.TipAnchors.FirstOrDefault();
+        exhaustPipe.Target = Stage.PreviewCar?.Node.FindInChildren<ExhaustTipSet>()?.TipAnchors.FirstOrDefault();
     }
 }

@@ -38,7 +38,7 @@ public abstract class TryOnPanel : GaragePanel
 
     protected void EndPreview()
     {
-        if (previewing) Garage.RestoreSavedLook();
+        if (previewing) Stage.RestoreSavedLook();
         previewing = false;
     }
 

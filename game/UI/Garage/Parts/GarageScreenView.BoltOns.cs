@@ -27,7 +27,7 @@ public sealed partial class GarageScreenView
 
     void ShowBoltOnLook(BoltOn part)
     {
-        DressWithBoltOns(
+        Stage.DressWithBoltOns(
             part.Definition as ExhaustDefinition ?? SelectionState.SelectedExhaustForCurrentCar,
             part.Definition as SpoilerDefinition ?? SelectionState.SelectedSpoilerForCurrentCar);
         previewedBoltOn = part;
@@ -38,7 +38,7 @@ public sealed partial class GarageScreenView
     {
         if (previewedBoltOn == null) return;
         previewedBoltOn = null;
-        ApplySelectedCustomizationToPreview();
+        Stage.ApplySelectedCustomizationToPreview();
         RefreshPartCards();
     }
 

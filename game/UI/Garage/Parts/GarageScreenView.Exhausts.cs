@@ -25,7 +25,7 @@ public sealed partial class GarageScreenView
     {
         SelectionState.SelectedMufflerForCurrentCar = variant;
         SaveAuthoringIfActive();
-        PreviewEngine?.SetMuffler(variant);
+        Stage.PreviewEngine?.SetMuffler(variant);
     }
 
     public void SetExhaustFinish(ExhaustFinish finish)

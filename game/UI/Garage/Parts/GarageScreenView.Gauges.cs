@@ -22,9 +22,6 @@ public sealed partial class GarageScreenView
     GaugeClusterHost gaugeLivePreview;
     GaugeClusterTheme? browsedGaugeTheme;
 
-    public float PreviewIdleRpm => PreviewCar?.IdleRpm ?? 950f;
-    public float PreviewRedlineRpm => PreviewCar?.RedlineRpm ?? 7600f;
-
     GaugeClusterTheme FittedGaugeTheme => GaugeFaceInventory.ThemeOf(InventoryOwnedCar);
     GaugeClusterTheme ShownGaugeTheme => browsedGaugeTheme ?? FittedGaugeTheme;
 
@@ -58,7 +55,7 @@ public sealed partial class GarageScreenView
     void TickGaugePreview()
     {
         if (gaugeLivePreview is not { Node.IsActiveInTree: true }) return;
-        float now = Time.UnscaledNow, phase = now % BlipEverySeconds, idle = PreviewIdleRpm, redline = PreviewRedlineRpm;
+        float now = Time.UnscaledNow, phase = now % BlipEverySeconds, idle = Stage.PreviewIdleRpm, redline = Stage.PreviewRedlineRpm;
         float sweep = phase < BlipSeconds ? MathF.Sin(phase / BlipSeconds * MathF.PI) : 0f;
         float flutter = (MathF.Sin(9f * now) + 0.5f * MathF.Sin(23f * now)) * FlutterRpm;
         float rpm = idle + (BlipShareOfRedline * redline - idle) * sweep * sweep + flutter;

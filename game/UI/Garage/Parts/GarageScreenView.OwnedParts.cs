@@ -90,14 +90,14 @@ public sealed partial class GarageScreenView
         {
             if (!HangerInventory.Fit(part.Item, car, mount)) return;
             UIAudio.Play(UICue.Equip);
-            ApplySelectedCustomizationToPreview();
+            Stage.ApplySelectedCustomizationToPreview();
         }
         ShowHangerPlacement(mount);
     }
 
     void ApplyFittedPart(bool rebuild)
     {
-        ApplySelectedCustomizationToPreview();
+        Stage.ApplySelectedCustomizationToPreview();
         if (rebuild) RefreshView(immediateCamera: false);
     }
 
@@ -113,7 +113,7 @@ public sealed partial class GarageScreenView
     void AskToSwapPart(PartEntry part, OwnedCarData car)
     {
         GarageView askedIn = Current;
-        ShowSwapQuestion(part, car, ApplySelectedCustomizationToPreview, _ =>
+        ShowSwapQuestion(part, car, Stage.ApplySelectedCustomizationToPreview, _ =>
         {
             if (IsStaying && Current == askedIn) RefreshView(immediateCamera: false);
         });

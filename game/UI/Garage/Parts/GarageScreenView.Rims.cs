@@ -70,14 +70,10 @@ public sealed partial class GarageScreenView
         WheelDefinition wheel = copy != null ? RimInventory.DefinitionOf(copy) : StockWheelOfSelectedCar;
         if (InventoryOwnedCar is not { } owned || wheel == null) return;
         (pendingRimSelection, pendingRimCarInstanceId) = (selection, owned.instanceId);
-        if (PreviewCar is not { } car) return;
-        WheelVisualApplicator.ApplyToCar(car, wheel, refreshTires: true);
-        Wear(copy == null
-            ? SavedLook.WithRim(wheel.DefaultRimFinish, wheel.DefaultRimColor, RimLip.Factory) with { Tires = TireSettings.Default }
-            : SavedLook.WithRim(RimInventory.FinishOf(copy), RimInventory.ColorOf(copy), RimInventory.LipOf(copy))
-                with
-            { Tires = TireInventory.SettingsOn(copy) });
-        SettlePreviewCar();
+        CarVisualCustomization look = GarageStage.SavedLook;
+        Stage.PreviewWheels(wheel, copy == null
+            ? look.WithRim(wheel.DefaultRimFinish, wheel.DefaultRimColor, RimLip.Factory) with { Tires = TireSettings.Default }
+            : look.WithRim(RimInventory.FinishOf(copy), RimInventory.ColorOf(copy), RimInventory.LipOf(copy)) with { Tires = TireInventory.SettingsOn(copy) });
     }
 
     void ClearPendingRimSelection() => (pendingRimSelection, pendingRimCarInstanceId) = (null, null);
@@ -91,7 +87,7 @@ public sealed partial class GarageScreenView
         {
             case PartEntry { Placement: PartPlacement.OtherCar } part:
                 if (ShowSwapQuestion(part, car, Swapped, _ => LetGo())) return true;
-                ApplySelectedCustomizationToPreview();
+                Stage.ApplySelectedCustomizationToPreview();
                 break;
             case PartEntry { Placement: PartPlacement.Free } part: FitOwnedPart(part.Item, car); break;
             case StockRimEntry: RimInventory.RemoveFrom(car); break;
@@ -102,7 +98,7 @@ public sealed partial class GarageScreenView
         void Swapped()
         {
             ClearPendingRimSelection();
-            ApplySelectedCustomizationToPreview();
+            Stage.ApplySelectedCustomizationToPreview();
             proceed();
         }
 
@@ -138,7 +134,7 @@ public sealed partial class GarageScreenView
         if (revert && pendingRimSelection != null)
         {
             ClearPendingRimSelection();
-            ApplySelectedCustomizationToPreview();
+            Stage.ApplySelectedCustomizationToPreview();
         }
         if (Current != GarageView.WheelsMenu) return;
         SetShown(rimGrid, true);
@@ -164,7 +160,7 @@ public sealed partial class GarageScreenView
         if (!IsActive(active, focusedInstanceId))
         {
             EnsureFocusedOwnedCar();
-            SpawnPreviewCar(0);
+            Stage.SpawnPreviewCar(0);
         }
         ResetToSideMenu();
         PushViewQuiet(GarageView.WheelsMenu);

@@ -9,8 +9,6 @@ public sealed partial class GarageScreenView
 {
     [Authored(Optional = true)] PerformanceSummaryTile performanceTile;
 
-    bool previewingSetup;
-
     public InductionOption InductionOptionAt(int index)
     {
         if (PathAt(index) is not { } entry) return default;
@@ -40,29 +38,9 @@ public sealed partial class GarageScreenView
         _ => null,
     };
 
-    void ApplyPerformanceToPreview()
-    {
-        previewingSetup = false;
-        if (SelectedCar is { } car) ApplyBuild(CarPerformanceStore.GetInstalled(car));
-    }
-
-    void PreviewSetup(InductionPath path)
-    {
-        ApplyBuild(PerformanceShop.BuildOn(SelectedCar, path));
-        previewingSetup = true;
-    }
-
-    void ApplyBuild(IReadOnlyList<VehicleUpgradeDefinition> parts)
-    {
-        if (PreviewCar is not { } car) return;
-        car.ApplyUpgrades(parts);
-        PreviewEngine?.SetForcedInductionState(car.ForcedInduction);
-    }
-
     void UpdatePerformanceUpgradePreview(object item)
     {
-        if (item is PerfPathEntry entry && Current == GarageView.InductionPaths) PreviewSetup(entry.Path);
-        else if (previewingSetup) ApplyPerformanceToPreview();
+        Stage.PreviewSetup(item is PerfPathEntry entry && Current == GarageView.InductionPaths ? entry.Path : null);
         var part = Current is GarageView.Performance or GarageView.InductionPaths ? PartOf(item) : null;
         performanceTile?.SetUpgradePreview(part, part != null && PerformanceShop.CompletesWorkingStage(SelectedCar, part));
     }

@@ -69,7 +69,7 @@ public sealed partial class GarageScreenView
 
     void DetailUnderCover()
     {
-        if (CarCare.TryDetail(SelectedCar)) ApplySelectedCustomizationToPreview();
+        if (CarCare.TryDetail(SelectedCar)) Stage.ApplySelectedCustomizationToPreview();
         paintMenuPanel?.RefreshDetailing();
     }
 }

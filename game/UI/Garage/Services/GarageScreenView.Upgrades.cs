@@ -95,7 +95,7 @@ public sealed partial class GarageScreenView
     void ShowNewBuild()
     {
         SaveAuthoringIfActive();
-        ApplyPerformanceToPreview();
+        Stage.ApplyPerformanceToPreview();
         ShowWorkPaid(onEngine: true);
     }
 }

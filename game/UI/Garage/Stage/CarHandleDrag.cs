@@ -54,7 +54,7 @@ public sealed class CarHandleDrag(UiRect handle)
         lastPointer = pointer.Position;
         if (gesture == Gesture.PendingTap && Vector2.Distance(pointer.Position, gestureStart) >= DragThreshold)
             gesture = OverHandle(gestureStart) ? Gesture.Move : Gesture.Orbit;
-        if (gesture == Gesture.Orbit) garage.OrbitCamera?.Orbit(step);
+        if (gesture == Gesture.Orbit) garage.Stage.OrbitCamera?.Orbit(step);
         if (gesture != Gesture.Move) return CarHandleEvent.None;
         ray = camera.ScreenToRay(pointer.Position);
         return CarHandleEvent.Move;
@@ -79,7 +79,7 @@ public sealed class CarHandleDrag(UiRect handle)
         foreach (PointerInput input in Input.Pointers)
         {
             if (input.Action == PointerAction.Wheel && garage.IsBackgroundPointer(input.Position))
-                garage.OrbitCamera?.ZoomAt(input.Position, input.Wheel.Y * NotchPixels, Vector2.Zero, camera);
+                garage.Stage.OrbitCamera?.ZoomAt(input.Position, input.Wheel.Y * NotchPixels, Vector2.Zero, camera);
         }
     }
 

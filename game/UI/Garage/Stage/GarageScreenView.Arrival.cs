@@ -20,7 +20,7 @@ public sealed partial class GarageScreenView
     float? sinceArrival;
 
     /// <summary>Lets the car answer to work that was done on it, or to being chosen.</summary>
-    public void ShowWorkDone(bool onEngine = false) => WorkFlourish.Play(PreviewCar, revs: onEngine);
+    public void ShowWorkDone(bool onEngine = false) => WorkFlourish.Play(Stage.PreviewCar, revs: onEngine);
 
     public void ShowWorkPaid(bool onEngine = false)
     {

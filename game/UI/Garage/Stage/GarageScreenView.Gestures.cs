@@ -40,8 +40,8 @@ public sealed partial class GarageScreenView
     void SyncOrbitHandover(GarageView view, bool panelOwnsPointer, bool immediateCamera)
     {
         pendingOrbitEnable = orbitDragActive = false;
-        BoothCamera?.SetOrbitEnabled(view != GarageView.RimFinish);
-        if (inBooth || garageCameraController is not { } controller) return;
+        Stage.BoothCamera?.SetOrbitEnabled(view != GarageView.RimFinish);
+        if (Stage.InBooth || Stage.GarageCamera is not { } controller) return;
         pendingOrbitDelay = controller.TransitionDuration;
         pendingOrbitEnable = IsFreeOrbitView(view) && !immediateCamera && pendingOrbitDelay > 0f;
         controller.SetOrbitEnabled(panelOwnsPointer || (IsFreeOrbitView(view) && !pendingOrbitEnable));
@@ -51,21 +51,21 @@ public sealed partial class GarageScreenView
     {
         if (!pendingOrbitEnable || (pendingOrbitDelay -= dt) > 0f) return;
         pendingOrbitEnable = false;
-        garageCameraController?.SetOrbitEnabled(true);
+        Stage.GarageCamera?.SetOrbitEnabled(true);
     }
 
     void UpdateFreeOrbit(in StagePointer pointer)
     {
-        if (!IsFreeOrbitView(Current) || OrbitCamera == null || pendingOrbitEnable || !pointer.Held) orbitDragActive = false;
+        if (!IsFreeOrbitView(Current) || Stage.OrbitCamera == null || pendingOrbitEnable || !pointer.Held) orbitDragActive = false;
         else if (pointer.Pressed) orbitDragActive = IsBackgroundTap(pointer.Position);
-        else if (orbitDragActive && pointer.Position != lastOrbitPosition) OrbitCamera.Orbit(pointer.Position - lastOrbitPosition);
+        else if (orbitDragActive && pointer.Position != lastOrbitPosition) Stage.OrbitCamera.Orbit(pointer.Position - lastOrbitPosition);
         lastOrbitPosition = pointer.Position;
     }
 
     void UpdateSway(in StagePointer pointer)
     {
-        if (OrbitCamera is not { } camera) return;
-        bool sways = inBooth ? Current == GarageView.RimFinish : !pendingOrbitEnable && SwaysInBay(Current);
+        if (Stage.OrbitCamera is not { } camera) return;
+        bool sways = Stage.InBooth ? Current == GarageView.RimFinish : !pendingOrbitEnable && SwaysInBay(Current);
         if (!sways || !pointer.Held)
         {
             if (swayActive) camera.ReleaseSway();

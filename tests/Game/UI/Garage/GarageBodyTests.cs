@@ -19,7 +19,7 @@ public sealed class GarageBodyTests : GarageTest
         Open("CUSTOM");
     }
 
-    Resident Body => BodySculptApplicator.Find(Garage.PreviewCar.Node);
+    Resident Body => BodySculptApplicator.Find(Garage.Stage.PreviewCar.Node);
     static string StoredShape => GarageCustomizationStore.GetBodyState(Car);
 
     [Fact]
@@ -87,9 +87,9 @@ public sealed class GarageBodyTests : GarageTest
         Assert.True(BodySculptApplicator.TryEncode(Body, out string stored));
         GarageCustomizationStore.SetBodyState(Car, stored);
         Player.Restart("--screen Garage --open-held").Wait(1f);
-        Vector3 Pipes() => Garage.PreviewCar.Node.PointToLocal(Garage.PreviewCar.Node.FindInChildren<ExhaustMount>().FindAnchor().Position);
+        Vector3 Pipes() => Garage.Stage.PreviewCar.Node.PointToLocal(Garage.Stage.PreviewCar.Node.FindInChildren<ExhaustMount>().FindAnchor().Position);
         Vector3 before = Pipes();
-        Garage.RestoreSavedLook();
+        Garage.Stage.RestoreSavedLook();
         Assert.Equal(0f, Vector3.Distance(before, Pipes()), 0.001f);
     }
 
@@ -98,19 +98,19 @@ public sealed class GarageBodyTests : GarageTest
     {
         Open("FABRICATION").Wait(1f);
         Open("FOG LAMP");
-        Vector3 eye = Garage.AreaCamera.Node.Position;
+        Vector3 eye = Garage.Stage.AreaCamera.Node.Position;
         Input.SendPointer(new PointerInput(Input.MouseId, PointerAction.Wheel, CarAt(.8f, .6f, 0), Vector2.UnitY * 3));
         Player.Wait(1f);
-        Assert.True(Garage.AreaCamera.Node.Position.Length() < eye.Length() - .3f);
+        Assert.True(Garage.Stage.AreaCamera.Node.Position.Length() < eye.Length() - .3f);
         Player.TapAt(CarAt(.8f, .6f, 0)).Wait(.4f).CheckScreen();
         Open("MIRROR");
-        FabricationState state = Garage.FabricationRuntime.State;
+        FabricationState state = Garage.Stage.FabricationRuntime.State;
         Assert.Equal((2, state[0].MirrorLink), (state.Count, state[1].MirrorLink));
 
-        Garage.FabricationRuntime.TryGetObject(0, out Vector3 before, out _, out _);
-        Player.DragAt(Garage.AreaCamera.WorldToScreen(before).XY, new Vector2(-60, 0)).Wait(.2f);
-        Garage.FabricationRuntime.TryGetObject(0, out Vector3 after, out _, out _);
-        Garage.FabricationRuntime.TryGetObject(1, out Vector3 twin, out _, out _);
+        Garage.Stage.FabricationRuntime.TryGetObject(0, out Vector3 before, out _, out _);
+        Player.DragAt(Garage.Stage.AreaCamera.WorldToScreen(before).XY, new Vector2(-60, 0)).Wait(.2f);
+        Garage.Stage.FabricationRuntime.TryGetObject(0, out Vector3 after, out _, out _);
+        Garage.Stage.FabricationRuntime.TryGetObject(1, out Vector3 twin, out _, out _);
         Assert.True(Vector3.Distance(before, after) > .15f, $"{before} {after}");
         Vector3 across = Body.Node.PointToLocal(after);
         Assert.Equal(0, Vector3.Distance(Body.Node.PointToLocal(twin), across.WithX(-across.X)), .05f);
@@ -136,10 +136,10 @@ public sealed class GarageBodyTests : GarageTest
         Open("FABRICATION").Wait(1f);
         Open("FOG LAMP");
         Player.TapAt(CarAt(.8f, .6f, 0)).Wait(.4f);
-        FabricationState state = Garage.FabricationRuntime.State;
+        FabricationState state = Garage.Stage.FabricationRuntime.State;
         for (int i = 0; i < FabricationState.MaxObjects && !Player.Sees("BUILD IS FULL - DELETE SOMETHING FIRST"); i++) Player.TapNow("copyButton").Frame();
         Assert.InRange(state.Count, 10, FabricationState.MaxObjects - 1);
-        Assert.All(Enumerable.Range(0, state.Count), index => Assert.True(Garage.FabricationRuntime.TryGetObject(index, out _, out _, out _)));
+        Assert.All(Enumerable.Range(0, state.Count), index => Assert.True(Garage.Stage.FabricationRuntime.TryGetObject(index, out _, out _, out _)));
     }
 
     /// <summary>The car as a race would show it.</summary>
@@ -164,10 +164,10 @@ public sealed class GarageBodyTests : GarageTest
             EditAsset asset = BodySculptEditingLibrary.Load(Body.Rig);
             Feature line = asset.features.First(feature => feature.name == "Front arch right");
             Vector3 place = asset.vertices[line.vertices[line.vertices.Length / 2]].Evaluate(Body.State.Values);
-            return Garage.AreaCamera.WorldToScreen(Body.Node.PointToWorld(place)).XY;
+            return Garage.Stage.AreaCamera.WorldToScreen(Body.Node.PointToWorld(place)).XY;
         }
     }
 
     /// <summary>Where a point in the car's own space is seen.</summary>
-    Vector2 CarAt(float x, float y, float z) => Garage.AreaCamera.WorldToScreen(Body.Node.PointToWorld(new Vector3(x, y, z))).XY;
+    Vector2 CarAt(float x, float y, float z) => Garage.Stage.AreaCamera.WorldToScreen(Body.Node.PointToWorld(new Vector3(x, y, z))).XY;
 }

@@ -15,7 +15,7 @@ public sealed class GarageCarTests : GarageTest
     {
         OwnedCarData first = CarInventory.ActiveCar, second = CarInventory.AddCar("Akira", CarAcquisitionSource.Reward);
         TapCard(item => item == second);
-        Assert.Equal(("Akira", first), (Garage.PreviewCar.AppliedDefinition.Id, CarInventory.ActiveCar));
+        Assert.Equal(("Akira", first), (Garage.Stage.PreviewCar.AppliedDefinition.Id, CarInventory.ActiveCar));
         Open("SELECT").CheckScreen();
         Assert.Same(second, CarInventory.ActiveCar);
 
@@ -82,7 +82,7 @@ public sealed class GarageCarTests : GarageTest
     [Fact]
     public void A_tap_on_the_car_opens_its_menu_where_the_last_car_cannot_be_sold_and_held_tiles_say_so()
     {
-        Vector2 car = Garage.AreaCamera.WorldToScreen(Garage.PreviewCar.Node.Position + Vector3.Up * 0.7f).XY;
+        Vector2 car = Garage.Stage.AreaCamera.WorldToScreen(Garage.Stage.PreviewCar.Node.Position + Vector3.Up * 0.7f).XY;
         Player.Touch(PointerAction.Down, car).Wait(0.5f).Touch(PointerAction.Up, car).Frame();
         Assert.Equal(GarageView.CarList, Garage.Current);
         Player.TapAt(car).Wait(0.7f).CheckScreen();
@@ -98,13 +98,13 @@ public sealed class GarageCarTests : GarageTest
         GarageCustomizationStore.SetVehicleWear(Car, VehicleWearSettings.CompletelyDirty);
         int after = Silver - CarCare.Price(Car);
         Open("CUSTOMIZE", "PAINT");
-        Assert.NotNull(Garage.BoothCamera);
+        Assert.NotNull(Garage.Stage.BoothCamera);
         Open("DETAILING");
         Pay().Wait(1.5f).Settle();
         Assert.Equal((after, false), (Silver, CarCare.Needs(Car)));
         Assert.True(Open("DETAILING").Sees("FULLY CLEAN"));
         Player.Back().Back().Wait(1f);
-        Assert.Equal((GarageView.SideMenu, true), (Garage.Current, Garage.BoothCamera == null && Garage.PreviewCar.Node.IsActiveInTree));
+        Assert.Equal((GarageView.SideMenu, true), (Garage.Current, Garage.Stage.BoothCamera == null && Garage.Stage.PreviewCar.Node.IsActiveInTree));
     }
 
     [Fact]

@@ -74,7 +74,7 @@ public sealed class GaragePaintTests : GarageTest
         Player.Back().Wait(1.5f);
         Assert.Equal(0f, Vector3.Distance(before, Eye()), 0.1f);
 
-        Vector3 Eye() => Garage.AreaCamera.Node.Position;
+        Vector3 Eye() => Garage.Stage.AreaCamera.Node.Position;
     }
 
     [Fact]
@@ -110,16 +110,16 @@ public sealed class GaragePaintTests : GarageTest
         OwnedItemData rims = RimInventory.Grant(ContentRegistry.Wheels.First(wheel => wheel.twoTonePaint), ItemAcquisitionSource.Reward);
         RimInventory.Repaint(rims, "gloss", "pc-2-5");
         RimInventory.Fit(rims, CarInventory.ActiveCar);
-        Garage.RestoreSavedLook();
+        Garage.Stage.RestoreSavedLook();
         int after = Silver - RimRefinishCost.Price("gloss");
         Open("CUSTOMIZE", "PAINT", "paintButton").Wait(1f);
-        Vector3 eye = Garage.AreaCamera.Node.Position;
+        Vector3 eye = Garage.Stage.AreaCamera.Node.Position;
         Open("rimsPin", "lipPin", "Chip-gloss", "Colour-4", "Shade-5", "pay");
         Pay();
         rims = RimInventory.FittedItem(CarInventory.ActiveCar);
         Assert.Equal(("pc-2-5", "pc-4-5", after), (RimInventory.ColorOf(rims).Id, RimInventory.LipOf(rims).ColorId, Silver));
         Player.Back().Back().Wait(1f);
         Assert.Equal(GarageView.Paint, Garage.Current);
-        Assert.Equal(0f, Vector3.Distance(eye, Garage.AreaCamera.Node.Position), 0.1f);
+        Assert.Equal(0f, Vector3.Distance(eye, Garage.Stage.AreaCamera.Node.Position), 0.1f);
     }
 }

@@ -104,10 +104,10 @@ public sealed class GaragePanelTests() : GarageTest("--save mid --open-held")
         Enter(GarageView.RearHangers);
         TapCard(item => item is PartEntry).Wait(0.7f).CheckScreen();
         var panel = Garage.Node.FindInChildren<GarageHangerPlacementPanel>();
-        Garage.PreviewCar.Node.FindInChildren<CarHangerMounts>().TryGetWorldPoint(Rear, Vector3.Right * 0.3f, out Vector3 point);
+        Garage.Stage.PreviewCar.Node.FindInChildren<CarHangerMounts>().TryGetWorldPoint(Rear, Vector3.Right * 0.3f, out Vector3 point);
         panel.PlaceAt(point, Vector3.Up, onPaint: true);
         Assert.True(Player.Frame().Sees("NOT ON THE BOOT LID"));
-        panel.PlaceAt(point, -Garage.PreviewCar.Node.Forward, onPaint: true);
+        panel.PlaceAt(point, -Garage.Stage.PreviewCar.Node.Forward, onPaint: true);
         Assert.Equal(0.3f, GarageCustomizationStore.GetHangerOffset(Car, Rear).X, 0.02f);
 
         Open("COLOR", "STRAP").Tap(Garage.Node.FindAllInChildren<ColourChoice>(Search.ActiveOnly)[4].Node).Back().Wait(1f);

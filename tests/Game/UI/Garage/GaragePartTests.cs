@@ -10,7 +10,7 @@ namespace Vantor.Tests;
 
 public sealed class GaragePartTests() : GarageTest("--save mid --open-held")
 {
-    Mesh ShownRim => WheelVisualApplicator.FindVisualTarget(Garage.PreviewCar.Wheels.First().Anchor).Get<MeshRenderer>().Mesh;
+    Mesh ShownRim => WheelVisualApplicator.FindVisualTarget(Garage.Stage.PreviewCar.Wheels.First().Anchor).Get<MeshRenderer>().Mesh;
 
     [Fact]
     public void A_rim_shows_at_once_goes_with_back_and_stays_when_fitted()

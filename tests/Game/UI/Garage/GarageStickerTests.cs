@@ -15,7 +15,7 @@ public sealed class GarageStickerTests() : GarageTest("--save mid --open-held")
 
     static List<DecalPlacement> Saved => GarageCustomizationStore.GetDecals(Car);
 
-    CarDecalRenderer Shown => Garage.DecalRenderer;
+    CarDecalRenderer Shown => Garage.Stage.DecalRenderer;
 
     [Fact]
     public void A_sticker_is_dragged_turned_sized_and_mirrored_and_drives_out_on_the_car()
@@ -134,10 +134,10 @@ public sealed class GarageStickerTests() : GarageTest("--save mid --open-held")
         Player.Frame();
         Assert.InRange(star.SizeFraction / size, 1.2f, 1.4f);
 
-        var (place, eye) = (star.AnchorDirection, Garage.AreaCamera.Node.Position);
+        var (place, eye) = (star.AnchorDirection, Garage.Stage.AreaCamera.Node.Position);
         Grab(new Vector2(30, Screen.Height * 0.8f), new(80, 0));
         Assert.Equal(place, star.AnchorDirection);
-        Assert.True(Vector3.Distance(eye, Garage.AreaCamera.Node.Position) > 0.2f);
+        Assert.True(Vector3.Distance(eye, Garage.Stage.AreaCamera.Node.Position) > 0.2f);
     }
 
     [Fact]

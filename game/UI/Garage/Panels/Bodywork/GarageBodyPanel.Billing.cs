@@ -107,7 +107,7 @@ public sealed partial class GarageBodyPanel
     void DiscardAndLeave()
     {
         StopSession();
-        Garage.DiscardBodyEdits();
+        Stage.DiscardBodyEdits();
         Garage.CloseBodyEditor();
     }
 

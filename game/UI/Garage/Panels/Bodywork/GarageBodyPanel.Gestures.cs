@@ -8,7 +8,7 @@ public sealed partial class GarageBodyPanel
 {
     void ICameraBridge.BeginOrbit(Vector2 point) { }
 
-    void ICameraBridge.Orbit(Vector2 delta) => Garage.OrbitCamera?.Orbit(delta);
+    void ICameraBridge.Orbit(Vector2 delta) => Stage.OrbitCamera?.Orbit(delta);
 
     void ICameraBridge.EndOrbit() { }
 
@@ -29,7 +29,7 @@ public sealed partial class GarageBodyPanel
     void OnSelection()
     {
         selectionStrengthSlider.SetWithoutNotice(input.SelectionStrength);
-        if (Garage.OrbitCamera is { } camera && input.TryGetSelectionStock(out Vector3 rigPoint, out Vector3 worldPoint))
+        if (Stage.OrbitCamera is { } camera && input.TryGetSelectionStock(out Vector3 rigPoint, out Vector3 worldPoint))
         {
             cameraFocused = true;
             camera.FocusOn(worldPoint);
@@ -45,8 +45,8 @@ public sealed partial class GarageBodyPanel
     {
         if (!cameraFocused) return;
         cameraFocused = false;
-        Garage.OrbitCamera?.LockOrbitToSide(Vector3.Zero);
-        Garage.OrbitCamera?.ReleaseFocus();
+        Stage.OrbitCamera?.LockOrbitToSide(Vector3.Zero);
+        Stage.OrbitCamera?.ReleaseFocus();
     }
 
     /// <summary>A click that begins and ends within one frame counts as both.</summary>

@@ -127,21 +127,21 @@ public sealed partial class GarageBodyPanel : GaragePanel, ICameraBridge
         entered = true;
         StartSession();
         // From a front corner all three arrows can be seen and dragged.
-        if (resident.OrNull()?.Node is { } car) Garage.BoothCamera?.AimFrom(car.Right + car.Forward, ViewPitch);
+        if (resident.OrNull()?.Node is { } car) Stage.BoothCamera?.AimFrom(car.Right + car.Forward, ViewPitch);
     }
 
     protected override void OnExit()
     {
         bool unpaid = Billed && IsDirty;
         StopSession();
-        if (unpaid) Garage.DiscardBodyEdits();
+        if (unpaid) Stage.DiscardBodyEdits();
         entered = false;
         Garage.SetBodyBackVisible(true);
     }
 
     void StartSession()
     {
-        if (IsReady && Garage.AreaCamera is { } camera)
+        if (IsReady && Stage.AreaCamera is { } camera)
         {
             lastRenderedVersion = null;
             session = new EditSession(editAsset, resident.State, UndoCapacity);
@@ -176,7 +176,7 @@ public sealed partial class GarageBodyPanel : GaragePanel, ICameraBridge
 
     void BindVisuals()
     {
-        if (session != null && !comparing) visuals?.Bind(session, input, Garage.AreaCamera, resident.Node);
+        if (session != null && !comparing) visuals?.Bind(session, input, Stage.AreaCamera, resident.Node);
     }
 
     /// <summary>Buttons rest while a pull runs and while the factory shape shows.</summary>

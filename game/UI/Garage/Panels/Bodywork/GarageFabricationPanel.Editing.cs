@@ -100,7 +100,7 @@ public sealed partial class GarageFabricationPanel
             Changed();
         }
         else if (!FabricationEditing.HasRoom(State, FabricationCatalog.Instance, SelectedPart, out _)) SayBudget();
-        else if (!FabricationEditing.TryMirrorAnchor(Runtime, Garage.DecalRenderer, selected, out FabricationObject twin))
+        else if (!FabricationEditing.TryMirrorAnchor(Runtime, Stage.DecalRenderer, selected, out FabricationObject twin))
             Say(Text(LocKey.UiGarageFabricationHintNoMirror, "NOTHING TO MIRROR ONTO THERE"));
         else if (FabricationEditing.FreeLink(State) is var link && TryAdd(twin with { MirrorLink = link }))
         {

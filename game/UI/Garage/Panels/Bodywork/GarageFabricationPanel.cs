@@ -28,7 +28,7 @@ public sealed partial class GarageFabricationPanel : GaragePanel
     string committed = "", hint;
     bool pendingCommit;
 
-    CarFabricationRuntime Runtime => Garage.FabricationRuntime;
+    CarFabricationRuntime Runtime => Stage.FabricationRuntime;
     FabricationState State => Runtime?.State;
     FabricationObject Selected => State[selected];
 
@@ -37,13 +37,13 @@ public sealed partial class GarageFabricationPanel : GaragePanel
 
     public override void Tick(float deltaTime)
     {
-        switch (handle.UpdatePointer(Garage, Garage.AreaCamera, out Ray ray))
+        switch (handle.UpdatePointer(Garage, Stage.AreaCamera, out Ray ray))
         {
             case CarHandleEvent.Tapped: Tap(ray, handle.Pointer); break;
             case CarHandleEvent.Move when selected != None: MoveTo(ray); break;
         }
         if (selected != None && Runtime is { } runtime && runtime.TryGetObject(selected, out Vector3 place, out _, out _))
-            handle.Track(Garage.AreaCamera, place, deltaTime);
+            handle.Track(Stage.AreaCamera, place, deltaTime);
         else handle.Hide();
         if (pendingCommit && !Input.IsPointerHeld) CommitIfPending();
     }
@@ -123,7 +123,7 @@ public sealed partial class GarageFabricationPanel : GaragePanel
     /// <summary>The nearest part that reaches the finger. Small ones are as easy to hit as a fingertip is wide.</summary>
     int PartAt(Vector2 pixel)
     {
-        Camera camera = Garage.AreaCamera;
+        Camera camera = Stage.AreaCamera;
         var (best, nearest) = (None, float.MaxValue);
         for (int i = 0; i < State.Count; i++)
         {
@@ -138,7 +138,7 @@ public sealed partial class GarageFabricationPanel : GaragePanel
 
     void Place(Ray ray)
     {
-        if (Garage.DecalRenderer is not { } skin) return;
+        if (Stage.DecalRenderer is not { } skin) return;
         if (!FabricationEditing.HasRoom(State, FabricationCatalog.Instance, armed, out bool isFull))
         {
             if (isFull) Say(Text(LocKey.UiGarageFabricationHintFull, "NO ROOM FOR MORE PARTS"));
@@ -171,7 +171,7 @@ public sealed partial class GarageFabricationPanel : GaragePanel
 
     void MoveTo(Ray ray)
     {
-        if (Runtime == null || Garage.DecalRenderer is not { } skin) return;
+        if (Runtime == null || Stage.DecalRenderer is not { } skin) return;
         if (!skin.SphereCastAny(ray, FabricationEditing.PickRadius, Runtime.AnchorSurfaces, out int surface, out var hit)) return;
         FabricationObject moved = Selected;
         FabricationEditing.SetAnchor(ref moved, surface, hit);
@@ -192,7 +192,7 @@ public sealed partial class GarageFabricationPanel : GaragePanel
         if (moves)
         {
             Runtime.Rebuild();
-            if (!FabricationEditing.TryMirrorAnchor(Runtime, Garage.DecalRenderer, selected, out FabricationObject across)) return;
+            if (!FabricationEditing.TryMirrorAnchor(Runtime, Stage.DecalRenderer, selected, out FabricationObject across)) return;
             (twin.Surface, twin.Triangle, twin.Bary) = (across.Surface, across.Triangle, across.Bary);
         }
         FabricationEditing.CopyToTwin(Selected, ref twin);
@@ -262,8 +262,8 @@ public sealed partial class GarageFabricationPanel : GaragePanel
     {
         if (closeTo == selected) return;
         closeTo = selected;
-        if (selected != None && Runtime.TryGetObject(selected, out Vector3 place, out _, out _)) Garage.OrbitCamera?.FocusOn(place);
-        else Garage.OrbitCamera?.ReleaseFocus();
+        if (selected != None && Runtime.TryGetObject(selected, out Vector3 place, out _, out _)) Stage.OrbitCamera?.FocusOn(place);
+        else Stage.OrbitCamera?.ReleaseFocus();
     }
 
     void SyncHeader()

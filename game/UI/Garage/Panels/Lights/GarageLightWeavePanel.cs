@@ -97,7 +97,7 @@ public sealed class GarageLightWeavePanel : TryOnPanel
     void ApplyPick(string animationId, string colorId)
     {
         (pickedAnimation, pickedColor, previewing) = (animationId, colorId, !Owns(animationId));
-        if (previewing) Garage.PreviewLightWeave(SelectionState.SelectedLightWeaveForCurrentCar.With(end, Picked));
+        if (previewing) Stage.PreviewLightWeave(SelectionState.SelectedLightWeaveForCurrentCar.With(end, Picked));
         else Store();
         Sync();
     }

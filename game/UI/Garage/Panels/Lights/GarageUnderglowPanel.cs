@@ -51,7 +51,7 @@ public sealed class GarageUnderglowPanel : TryOnPanel
     void ApplyPick()
     {
         previewing = !PickOwned;
-        if (previewing) Garage.PreviewUnderglow(UnderglowCustomization.FromIds(PickedPresetId, colorPicker.SelectedColorId));
+        if (previewing) Stage.PreviewUnderglow(UnderglowCustomization.FromIds(PickedPresetId, colorPicker.SelectedColorId));
         else Store();
         SyncCheckout();
     }

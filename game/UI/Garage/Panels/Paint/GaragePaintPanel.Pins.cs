@@ -20,7 +20,7 @@ public sealed partial class GaragePaintPanel
 
     public override void Tick(float deltaTime)
     {
-        if (Garage.AreaCamera is not { } boothView) return;
+        if (Stage.AreaCamera is not { } boothView) return;
         Vector3 eye = boothView.Node.Position;
         for (int i = 0; i < pins.Length; i++) pins[i].Follow(boothView, anchors.InSight((PaintElement)(i + 1), eye));
         WheelPinAnchor wheel = rightWheel.Faces(eye) ? rightWheel : leftWheel;
@@ -35,7 +35,7 @@ public sealed partial class GaragePaintPanel
 
     void CacheAnchors()
     {
-        CarController_V2 car = Garage.PreviewCar;
+        CarController_V2 car = Stage.PreviewCar;
         anchors.Measure(car);
         (leftWheel, rightWheel) = (WheelPinAnchor.Measure(car, car?.FrontLeftWheel), WheelPinAnchor.Measure(car, car?.FrontRightWheel));
         rimsOpen = Garage.CanOpenWheels;
@@ -52,7 +52,7 @@ public sealed partial class GaragePaintPanel
         }
         selected = element;
         Cancel();
-        if (Garage.BoothCamera is not { } camera || anchors.Nearer(element, camera.Node.Position) is not { } point) return;
+        if (Stage.BoothCamera is not { } camera || anchors.Nearer(element, camera.Node.Position) is not { } point) return;
         seenFromBefore ??= camera.SeenFrom;
         camera.FocusOn(point);
         camera.AimFrom(point - anchors.CarCenter, AimPitch[(int)element - 1]);
@@ -61,8 +61,8 @@ public sealed partial class GaragePaintPanel
     void Deselect()
     {
         selected = null;
-        Garage.BoothCamera?.ReleaseFocus();
-        if (seenFromBefore is { } before) Garage.BoothCamera?.SeenFrom = before;
+        Stage.BoothCamera?.ReleaseFocus();
+        if (seenFromBefore is { } before) Stage.BoothCamera?.SeenFrom = before;
         seenFromBefore = null;
         Cancel();
     }

@@ -64,7 +64,7 @@ public sealed partial class GaragePaintPanel : TryOnPanel
     {
         (selected, seenFromBefore) = (null, null);
         CacheAnchors();
-        Garage.BoothCamera?.ReleaseFocus();
+        Stage.BoothCamera?.ReleaseFocus();
         colorPicker.OfferPaints(PaintColorCatalog.PaletteFor, SavedPreset.Id);
         Cancel();
         CompletePaintTour();
@@ -73,7 +73,7 @@ public sealed partial class GaragePaintPanel : TryOnPanel
     protected override void OnExit()
     {
         base.OnExit();
-        if (selected != null) Garage.BoothCamera?.ReleaseFocus();
+        if (selected != null) Stage.BoothCamera?.ReleaseFocus();
         (selected, editingShift) = (null, false);
         Garage.DockBack(carList: false);
     }
@@ -129,8 +129,8 @@ public sealed partial class GaragePaintPanel : TryOnPanel
     void TryOn()
     {
         previewing = true;
-        if (selected != null) Garage.PreviewPaintElements(shown);
-        else Garage.PreviewPaint(PickedPreset, PickedColor);
+        if (selected != null) Stage.PreviewPaintElements(shown);
+        else Stage.PreviewPaint(PickedPreset, PickedColor);
     }
 
     void DropTryOn()

@@ -42,7 +42,7 @@ public sealed partial class GarageRimFinishPanel : TryOnPanel
 
     public override void Tick(float deltaTime)
     {
-        if (!pinLayer.Active || !wheel.Valid || Garage.AreaCamera is not { } boothView) return;
+        if (!pinLayer.Active || !wheel.Valid || Stage.AreaCamera is not { } boothView) return;
         facePin.Follow(boothView, wheel.Centre);
         lipPin.Follow(boothView, wheel.Lip(lipRadius));
     }
@@ -66,7 +66,7 @@ public sealed partial class GarageRimFinishPanel : TryOnPanel
     protected override void OnEnter()
     {
         editingLip = false;
-        wheel = WheelPinAnchor.Measure(Garage.PreviewCar, Garage.PreviewCar?.FrontRightWheel);
+        wheel = WheelPinAnchor.Measure(Stage.PreviewCar, Stage.PreviewCar?.FrontRightWheel);
         colorPicker.OfferPaints(RimColorCatalog.PaletteFor, Current.Finish.Id);
         Cancel();
         Tick(0f);
@@ -104,7 +104,7 @@ public sealed partial class GarageRimFinishPanel : TryOnPanel
         else
         {
             previewing = true;
-            Garage.PreviewRim(picked.Finish, picked.Color, picked.Lip);
+            Stage.PreviewRim(picked.Finish, picked.Color, picked.Lip);
         }
         Sync();
     }

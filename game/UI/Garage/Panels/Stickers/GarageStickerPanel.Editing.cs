@@ -46,7 +46,7 @@ public sealed partial class GarageStickerPanel
         if (Renderer.TryGetPlacementWorldAnchor(index, out Vector3 anchor))
         {
             if (!FacesCamera(anchor)) AimAt(anchor);
-            Garage.OrbitCamera?.FocusOn(anchor);
+            Stage.OrbitCamera?.FocusOn(anchor);
         }
         Show(View.Edit);
     }
@@ -165,7 +165,7 @@ public sealed partial class GarageStickerPanel
     {
         ForgetEdit();
         HideFrame();
-        Garage.OrbitCamera?.ReleaseFocus();
+        Stage.OrbitCamera?.ReleaseFocus();
         Show(next);
     }
 

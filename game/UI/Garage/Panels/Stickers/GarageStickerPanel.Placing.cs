@@ -74,7 +74,7 @@ public sealed partial class GarageStickerPanel
     {
         (surface, hit) = (None, default);
         Rect screen = camera.PixelRect;
-        Quaternion tilt = Garage.BoothCamera?.ListTilt ?? Quaternion.Identity;
+        Quaternion tilt = Stage.BoothCamera?.ListTilt ?? Quaternion.Identity;
         foreach (Vector2 probe in Probes)
         {
             Ray sight = camera.ScreenToRay(screen.PointAt(new Vector2(0.5f, 0.55f)) + probe * (0.1f * screen.Width));
@@ -121,14 +121,14 @@ public sealed partial class GarageStickerPanel
     void ShowView(int index)
     {
         if (CarFrame is not { } car) return;
-        (Garage.OrbitCamera as PaintBoothCamera)?.AimFrom(car.DirectionToWorld(Views[index].Direction), Views[index].Pitch);
-        Garage.OrbitCamera?.ReleaseFocus();
+        (Stage.OrbitCamera as PaintBoothCamera)?.AimFrom(car.DirectionToWorld(Views[index].Direction), Views[index].Pitch);
+        Stage.OrbitCamera?.ReleaseFocus();
         UIAudio.Play(UICue.Press);
     }
 
     void AimAt(Vector3 point)
     {
-        if (Garage.OrbitCamera is not PaintBoothCamera booth || CarFrame is not { } car) return;
+        if (Stage.OrbitCamera is not PaintBoothCamera booth || CarFrame is not { } car) return;
         Vector3 direction = (point - car.Position).NormalizedOr(Vector3.Zero);
         booth.AimFrom(direction, Math.Max(LowestAim, MathF.Asin(Maths.Clamp(direction.Y, -1, 1)) * Maths.Rad2Deg));
     }

@@ -93,7 +93,7 @@ public sealed partial class GarageStickerPanel
             bool onSticker = selected >= 0 && (pressed == selected || InsideFrame(gestureStart));
             (gesture, moveGrabOffset) = (onSticker ? Gesture.MoveSticker : Gesture.Orbit, Vector2.Zero);
         }
-        if (gesture == Gesture.Orbit) Garage.OrbitCamera?.Orbit(step);
+        if (gesture == Gesture.Orbit) Stage.OrbitCamera?.Orbit(step);
         else if (gesture == Gesture.MoveSticker) DragTo(camera.ScreenToRay(point + moveGrabOffset));
     }
 
@@ -129,7 +129,7 @@ public sealed partial class GarageStickerPanel
             if (!free) return;
             (pinchFirstId, pinchSecondId, pressed) = (first.Id, second.Id, None);
         }
-        else if (selected < 0) Garage.OrbitCamera?.ZoomAt(centre, distance - lastPinchDistance, centre - lastPinchCenter, camera);
+        else if (selected < 0) Stage.OrbitCamera?.ZoomAt(centre, distance - lastPinchDistance, centre - lastPinchCenter, camera);
         else
         {
             SizeTo(sizeFraction * (lastPinchDistance > 1 ? distance / lastPinchDistance : 1));
@@ -144,7 +144,7 @@ public sealed partial class GarageStickerPanel
         {
             if (input.Action != PointerAction.Wheel || !Garage.IsBackgroundPointer(input.Position)) continue;
             if (selected >= 0) SizeTo(sizeFraction * MathF.Pow(NotchGrowth, input.Wheel.Y));
-            else Garage.OrbitCamera?.ZoomAt(input.Position, input.Wheel.Y * NotchPixels, Vector2.Zero, camera);
+            else Stage.OrbitCamera?.ZoomAt(input.Position, input.Wheel.Y * NotchPixels, Vector2.Zero, camera);
         }
     }
 }

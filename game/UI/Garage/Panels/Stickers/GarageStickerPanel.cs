@@ -31,8 +31,8 @@ public sealed partial class GarageStickerPanel : GaragePanel
     /// <summary>Only on a car of the player's own do stickers come out of the drawer and cost anything.</summary>
     bool OwnedCar => Garage?.InventoryOwnedCar != null;
 
-    CarDecalRenderer Renderer => Garage?.DecalRenderer;
-    Camera Camera => Garage?.AreaCamera;
+    CarDecalRenderer Renderer => Stage?.DecalRenderer;
+    Camera Camera => Stage?.AreaCamera;
     DecalPlacement Edited => Renderer?.PlacementAt(selected);
     StickerDefinition EditedSticker => ContentRegistry.GetStickerById(Edited?.StickerId);
 
@@ -99,8 +99,8 @@ public sealed partial class GarageStickerPanel : GaragePanel
         homeGroup.Active = libraryGroup.Active = editGroup.Active = tintPanel.Active = false;
         ShowDock(shown: false, preview: false);
         Garage.SetStickerChromeHidden(false);
-        Garage.BoothCamera?.MakeRoomForList(false);
-        Garage.OrbitCamera?.ReleaseFocus();
+        Stage.BoothCamera?.MakeRoomForList(false);
+        Stage.OrbitCamera?.ReleaseFocus();
     }
 
     void Wire(TextField field, Action<string> onChanged)
@@ -137,7 +137,7 @@ public sealed partial class GarageStickerPanel : GaragePanel
         editGroup.Active = view == View.Edit && !tintOpen;
         tintPanel.Active = view == View.Edit && tintOpen;
         Garage.SetStickerChrome(showBack: view != View.Edit, showRailing: true);
-        Garage.BoothCamera?.MakeRoomForList(view == View.Library);
+        Stage.BoothCamera?.MakeRoomForList(view == View.Library);
         switch (view)
         {
             case View.Home: RefreshLayers(); break;

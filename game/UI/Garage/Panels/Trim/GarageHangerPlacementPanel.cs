@@ -28,13 +28,13 @@ public sealed class GarageHangerPlacementPanel : GaragePanel
 
     public override void Tick(float deltaTime)
     {
-        switch (handle.UpdatePointer(Garage, Garage.AreaCamera, out Ray ray))
+        switch (handle.UpdatePointer(Garage, Stage.AreaCamera, out Ray ray))
         {
             case CarHandleEvent.Released: ShowHint(Refusal.None); break;
             case CarHandleEvent.Move: DragTo(ray); break;
         }
         if (zoneMounts.IsAlive() && zoneMounts.TryGetWorldPoint(mount, offset, out Vector3 hook))
-            handle.Track(Garage.AreaCamera, hook, deltaTime);
+            handle.Track(Stage.AreaCamera, hook, deltaTime);
         else handle.Hide();
     }
 
@@ -72,7 +72,7 @@ public sealed class GarageHangerPlacementPanel : GaragePanel
     {
         offset = GarageCustomizationStore.GetHangerOffset(SelectionState.SelectedCar, mount);
         handle.Snap();
-        var mounts = Garage.PreviewCar?.Node.FindInChildren<CarHangerMounts>();
+        var mounts = Stage.PreviewCar?.Node.FindInChildren<CarHangerMounts>();
         mounts?.EnsureDerived();
         ShowZone(mounts is { IsComplete: true } ? mounts : null);
         ShowHint(Refusal.None);
@@ -87,7 +87,7 @@ public sealed class GarageHangerPlacementPanel : GaragePanel
 
     void DragTo(Ray ray)
     {
-        if (Garage.DecalRenderer is { } skin && skin.SphereCastAny(ray, PickRadius, out int surface, out var hit))
+        if (Stage.DecalRenderer is { } skin && skin.SphereCastAny(ray, PickRadius, out int surface, out var hit))
             PlaceAt(hit.WorldPoint, hit.WorldNormal, skin.IsPaintSurface(surface));
         else ShowHint(Refusal.OffBumper);
     }

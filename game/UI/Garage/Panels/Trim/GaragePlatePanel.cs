@@ -30,12 +30,12 @@ public sealed class GaragePlatePanel : GaragePanel
 
     public override void Tick(float deltaTime)
     {
-        switch (handle.UpdatePointer(Garage, Garage.AreaCamera, out Ray ray))
+        switch (handle.UpdatePointer(Garage, Stage.AreaCamera, out Ray ray))
         {
             case CarHandleEvent.Released: EndDrag(); break;
             case CarHandleEvent.Move: DragTo(ray); break;
         }
-        if (frontPlate.IsAlive()) handle.Track(Garage.AreaCamera, frontPlate.Node.Position, deltaTime);
+        if (frontPlate.IsAlive()) handle.Track(Stage.AreaCamera, frontPlate.Node.Position, deltaTime);
         else handle.Hide();
     }
 
@@ -43,7 +43,7 @@ public sealed class GaragePlatePanel : GaragePanel
     public void PlaceAt(Vector3 point, Vector3 normal)
     {
         if (!frontPlate.IsAlive()) return;
-        var mounts = Garage.PreviewCar.Node.FindInChildren<CarHangerMounts>();
+        var mounts = Stage.PreviewCar.Node.FindInChildren<CarHangerMounts>();
         if (TryPlace(frontPlate, mounts, point, normal, out LicensePlatePose pose, out Refusal refusal))
         {
             frontPlate.ApplyPose(pose);
@@ -65,7 +65,7 @@ public sealed class GaragePlatePanel : GaragePanel
     protected override void OnEnter()
     {
         handle.Reset();
-        frontPlate = CarVisualCustomizationApplicator.FrontPlate(Garage.PreviewCar);
+        frontPlate = CarVisualCustomizationApplicator.FrontPlate(Stage.PreviewCar);
         SyncKana();
         SyncHint(Refusal.None);
     }
@@ -78,7 +78,7 @@ public sealed class GaragePlatePanel : GaragePanel
 
     void DragTo(Ray ray)
     {
-        if (Garage.DecalRenderer is { } skin && skin.SphereCastAny(ray, PickRadius, out _, out var hit))
+        if (Stage.DecalRenderer is { } skin && skin.SphereCastAny(ray, PickRadius, out _, out var hit))
             PlaceAt(hit.WorldPoint, hit.WorldNormal);
         else SyncHint(Refusal.OffBumper);
     }
@@ -124,12 +124,12 @@ public sealed class GaragePlatePanel : GaragePanel
 
     void Preview(LicensePlateCustomization plate)
     {
-        if (Garage?.PreviewCar is { } car) CarVisualCustomizationApplicator.ApplyLicensePlates(car, plate);
+        if (Stage?.PreviewCar is { } car) CarVisualCustomizationApplicator.ApplyLicensePlates(car, plate);
     }
 
     void ShowStored()
     {
-        if (Garage?.PreviewCar == null) return;
+        if (Stage?.PreviewCar == null) return;
         Garage.NotifyCustomizationChanged();
         SyncKana();
     }

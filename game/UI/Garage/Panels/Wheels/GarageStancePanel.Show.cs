@@ -78,7 +78,7 @@ public sealed partial class GarageStancePanel
         tireProfileSlider.SetWithoutNotice(tires.AspectFor(read));
         tireWidthValue.Value = Readout(front => Invariant($"{tires.WidthScaleFor(front):0.00}x"));
         tireProfileValue.Value = Readout(front => Invariant($"{MathF.Round(tires.AspectFor(front))} %"));
-        tireSizeValue.Value = Readout(front => TireVisualApplicator.GetFitment(Garage.PreviewCar, front).SizeCode);
+        tireSizeValue.Value = Readout(front => TireVisualApplicator.GetFitment(Stage.PreviewCar, front).SizeCode);
     }
 
     /// <summary>The kit's button hangs from the top of its group.</summary>

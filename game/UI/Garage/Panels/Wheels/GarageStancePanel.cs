@@ -83,7 +83,7 @@ public sealed partial class GarageStancePanel : TryOnPanel
     protected override void OnEnter()
     {
         (scope, group, tryOn) = (Scope.All, Group.RimDimension, null);
-        limits = StanceClearanceSolver.Solve(Garage.PreviewCar, Kept);
+        limits = StanceClearanceSolver.Solve(Stage.PreviewCar, Kept);
         Sync();
     }
 
@@ -98,7 +98,7 @@ public sealed partial class GarageStancePanel : TryOnPanel
         Store();
         EndPreview();
         tryOn = null;
-        limits = StanceClearanceSolver.Solve(Garage.PreviewCar, Kept);
+        limits = StanceClearanceSolver.Solve(Stage.PreviewCar, Kept);
         Sync();
     }
 
@@ -125,7 +125,7 @@ public sealed partial class GarageStancePanel : TryOnPanel
     void OnWheelSizeChanged(float scale)
     {
         StanceSettings stance = Edited(Current, (ref stance, front) => stance.SetWheelScale(front, scale));
-        limits = StanceClearanceSolver.Solve(Garage.PreviewCar, stance);
+        limits = StanceClearanceSolver.Solve(Stage.PreviewCar, stance);
         Commit(stance, NeedsKitScale(scale));
     }
 
@@ -154,7 +154,7 @@ public sealed partial class GarageStancePanel : TryOnPanel
         return settings;
     }
 
-    StanceSettings Clamped(StanceSettings stance) => StanceClearanceSolver.ClampToCar(Garage.PreviewCar, stance);
+    StanceSettings Clamped(StanceSettings stance) => StanceClearanceSolver.ClampToCar(Stage.PreviewCar, stance);
 
     void Commit(StanceSettings stance, bool needsKit)
     {
@@ -162,7 +162,7 @@ public sealed partial class GarageStancePanel : TryOnPanel
         previewing = tryOn != null || (needsKit && !HasKit);
         unsavedStance = previewing ? Clamped(KitlessPartOf(stance)) : stance;
         if (previewing) tryOn = stance;
-        Garage.PreviewStance(stance);
+        Stage.PreviewStance(stance);
         Sync();
     }
 
@@ -181,7 +181,7 @@ public sealed partial class GarageStancePanel : TryOnPanel
     void CommitTires(TireSettings tires)
     {
         unsavedTires = tires;
-        Garage.PreviewTires(tires.Resolved());
+        Stage.PreviewTires(tires.Resolved());
         Sync();
     }
 }

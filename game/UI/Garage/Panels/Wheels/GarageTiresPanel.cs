@@ -83,7 +83,7 @@ public sealed class GarageTiresPanel : TryOnPanel
         else if (!TireInventory.Owns(Garage.InventoryOwnedCar, compound))
         {
             (tryOn, previewing) = (compound, true);
-            Garage.PreviewTires(TireSettings.For(compound));
+            Stage.PreviewTires(TireSettings.For(compound));
         }
         else if (TireInventory.Fit(Set, compound.Id)) ShowFitted();
         Sync();

@@ -8,7 +8,11 @@ using Vantor.Vehicle;
 
 namespace Vantor.UI.Garage;
 
-public sealed partial class GarageScreenView
+/// <summary>
+/// The car that the garage shows in its bay or in the paint booth, and the cameras that see it. A preview lives only here: nothing of it is
+/// stored, so dressing the car from the save again undoes it.
+/// </summary>
+public sealed partial class GarageStage
 {
     /// <summary>The puffs must not hide the pipes that one comes to look at.</summary>
     const float ExhaustSmoke = 0.2f;
@@ -16,48 +20,41 @@ public sealed partial class GarageScreenView
     const float GarageHeadlightIntensityScale = 0.02f;
 
     readonly PreviewCarSwapAnimator carSwap = new();
+    readonly GarageBodyPanel bodyPanel;
+    readonly Func<GarageView> currentView;
     CarController_V2 previewCar;
 
-    public CarController_V2 PreviewCar => previewCar.OrNull();
+    public GarageStage(GarageBodyPanel bodyPanel, Func<GarageView> currentView)
+    {
+        this.bodyPanel = bodyPanel;
+        this.currentView = currentView;
+        bodyPanel?.ShapeCommitted += ReshapeBodyDependents;
+        bodyPanel?.PreviewRendered += OnBodyPreviewRendered;
+        bodyPanel?.DraggingChanged += OnBodyDraggingChanged;
+    }
 
-    ProceduralEngineAudio PreviewEngine => PreviewCar?.Node.FindInChildren<ProceduralEngineAudio>();
+    public CarController_V2 PreviewCar => previewCar.OrNull();
+    public ProceduralEngineAudio PreviewEngine => PreviewCar?.Node.FindInChildren<ProceduralEngineAudio>();
+    public float PreviewIdleRpm => PreviewCar?.IdleRpm ?? 950f;
+    public float PreviewRedlineRpm => PreviewCar?.RedlineRpm ?? 7600f;
+
     Node SpawnPoint => ActiveStage?.PreviewCarSpawnPoint;
 
-    /// <summary>Stands the car on the floor again after its stance or its tyres have changed.</summary>
-    public void LevelPreviewCarInBay()
-    {
-        if (PreviewCar is not { } car || SpawnPoint is not { } spawn) return;
-        float contact = PreviewCarStaging.MeasureWheelContactY(car, visibleOnly: true), ground = ActiveStage.PreviewCarGroundY;
-        if (float.IsNegativeInfinity(contact)) return;
-        float rest = car.Node.Position.Y - contact + ground;
-        carSwap.SetRestLift(rest - spawn.Position.Y, spawn);
-        if (carSwap.IsSwapping) return;
-        car.Node.Position = car.Node.Position.WithY(rest);
-        PreviewCarStaging.SettleWheelsOnGround(car, ground);
-        PreviewCarStaging.SyncFrozenBodies(car);
-    }
+    public void Tick(float dt) => carSwap.Tick(dt, extraYawDegrees: 0f);
 
-    public void RefreshCarAnchors()
+    /// <summary>When the garage is left.</summary>
+    public void Clear()
     {
-        if (PreviewCar is not { } car || SpawnPoint is not { } spawn) return;
-        ActiveStage.CarAnchors?.Resolve(car, spawn.Position + Vector3.Up * carSwap.RestLiftY, spawn.Rotation, spawn.LocalScale);
-    }
-
-    public bool TryGetPreviewBounds(out Bounds bounds)
-    {
-        bool found = false;
-        bounds = default;
-        foreach (Renderer renderer in PreviewCar?.Node.FindAllInChildren<MeshRenderer>() ?? [])
-        {
-            if (!renderer.IsRunning) continue;
-            if (found) bounds.Encapsulate(renderer.WorldBounds);
-            else (bounds, found) = (renderer.WorldBounds, true);
-        }
-        return found;
+        DestroyPreviewCar();
+        BodySculptEditingLibrary.Release();
+        garageCameraController.OrNull()?.SetViewAngle(null, immediate: true);
+        boothCamera.OrNull()?.SetOrbitEnabled(false);
+        boothCamera = null;
+        inBooth = false;
     }
 
     /// <param name="slideDirection">The side to which the cars slide; 0 changes them on the spot.</param>
-    void SpawnPreviewCar(int slideDirection)
+    public void SpawnPreviewCar(int slideDirection)
     {
         Node spawn = SpawnPoint;
         RetirePreviewCar(slideDirection, spawn);
@@ -92,6 +89,54 @@ public sealed partial class GarageScreenView
         previewCar.Node.FindInChildren<VantorHeadlightEmitter>()?.SnapLit();
     }
 
+    public void DestroyPreviewCar()
+    {
+        carSwap.Clear();
+        Node car = PreviewCar?.Node;
+        ReleasePreviewCarRefs();
+        car?.Active = false;
+        car?.Destroy();
+    }
+
+    public void RestoreConsistentPreviewPose()
+    {
+        carSwap.SnapToRest();
+        SettlePreviewCar();
+    }
+
+    /// <summary>Stands the car on the floor again after its stance or its tyres have changed.</summary>
+    void LevelPreviewCarInBay()
+    {
+        if (PreviewCar is not { } car || SpawnPoint is not { } spawn) return;
+        float contact = PreviewCarStaging.MeasureWheelContactY(car, visibleOnly: true), ground = ActiveStage.PreviewCarGroundY;
+        if (float.IsNegativeInfinity(contact)) return;
+        float rest = car.Node.Position.Y - contact + ground;
+        carSwap.SetRestLift(rest - spawn.Position.Y, spawn);
+        if (carSwap.IsSwapping) return;
+        car.Node.Position = car.Node.Position.WithY(rest);
+        PreviewCarStaging.SettleWheelsOnGround(car, ground);
+        PreviewCarStaging.SyncFrozenBodies(car);
+    }
+
+    void RefreshCarAnchors()
+    {
+        if (PreviewCar is not { } car || SpawnPoint is not { } spawn) return;
+        ActiveStage.CarAnchors?.Resolve(car, spawn.Position + Vector3.Up * carSwap.RestLiftY, spawn.Rotation, spawn.LocalScale);
+    }
+
+    bool TryGetPreviewBounds(out Bounds bounds)
+    {
+        bool found = false;
+        bounds = default;
+        foreach (Renderer renderer in PreviewCar?.Node.FindAllInChildren<MeshRenderer>() ?? [])
+        {
+            if (!renderer.IsRunning) continue;
+            if (found) bounds.Encapsulate(renderer.WorldBounds);
+            else (bounds, found) = (renderer.WorldBounds, true);
+        }
+        return found;
+    }
+
     void StartPreviewEngine(CarDefinition definition)
     {
         if (PreviewEngine is not { } engine) return;
@@ -105,7 +150,6 @@ public sealed partial class GarageScreenView
     {
         if (slideDirection == 0 || spawn == null || PreviewCar == null)
         {
-            carSwap.Clear();
             DestroyPreviewCar();
             return;
         }
@@ -121,14 +165,6 @@ public sealed partial class GarageScreenView
         engine.Node.Get<AudioSource>()?.Stop();
     }
 
-    void DestroyPreviewCar()
-    {
-        Node car = PreviewCar?.Node;
-        ReleasePreviewCarRefs();
-        car?.Active = false;
-        car?.Destroy();
-    }
-
     void ReleasePreviewCarRefs()
     {
         bodyPanel?.Detach();
@@ -136,12 +172,6 @@ public sealed partial class GarageScreenView
         decalRenderer = null;
         fabricationRuntime = null;
         bodyStateLoaded = false;
-    }
-
-    void RestoreConsistentPreviewPose()
-    {
-        carSwap.SnapToRest();
-        SettlePreviewCar();
     }
 
     void SettlePreviewCar()

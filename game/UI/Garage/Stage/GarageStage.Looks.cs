@@ -2,13 +2,16 @@ using Vantor.Car;
 using Vantor.Car.Look;
 using Vantor.Car.Preview;
 using Vantor.Data;
+using Vantor.Economy;
 
 namespace Vantor.UI.Garage;
 
-// A preview lives only on the car in the bay. Nothing of it is stored, so dressing the car from the save again undoes it.
-public sealed partial class GarageScreenView
+// What the car wears, and what its engine is built of.
+public sealed partial class GarageStage
 {
-    static CarVisualCustomization SavedLook => SelectionState.SelectedVisualCustomizationForCurrentCar;
+    bool previewingSetup;
+
+    public static CarVisualCustomization SavedLook => SelectionState.SelectedVisualCustomizationForCurrentCar;
 
     public void ApplySelectedCustomizationToPreview()
     {
@@ -19,16 +22,6 @@ public sealed partial class GarageScreenView
     }
 
     public void RestoreSavedLook() => ApplySelectedCustomizationToPreview();
-
-    /// <summary>For a panel that has stored a change.</summary>
-    public void NotifyCustomizationChanged()
-    {
-        SaveAuthoringIfActive();
-        ApplySelectedCustomizationToPreview();
-    }
-
-    public void NotifyStanceChanged() => NotifyCustomizationChanged();
-    public void NotifyTiresChanged() => NotifyCustomizationChanged();
 
     public void PreviewPaint(PaintPreset preset, PaintColor color) => Wear(SavedLook with { PaintPreset = preset, PaintColor = color });
     public void PreviewRim(PaintPreset finish, PaintColor color, RimLip lip) => Wear(SavedLook.WithRim(finish, color, lip));
@@ -57,22 +50,43 @@ public sealed partial class GarageScreenView
     public void PreviewLightWeave(LightWeaveCustomization lightWeave) =>
         CarVisualCustomizationApplicator.ApplyLightWeave(PreviewCar, lightWeave);
 
-    /// <param name="front">Which axle the camera goes to; none for both.</param>
-    public void FocusStanceAxle(bool? front)
-    {
-        if (Current != GarageView.Suspension) return;
-        string shot = front switch { true => "SuspensionFront", false => "SuspensionRear", null => "SuspensionAll" };
-        garageCameraController?.SetViewAngle(shot, immediate: false);
-    }
-
-    void DressWithBoltOns(ExhaustDefinition exhaust, SpoilerDefinition spoiler)
+    public void PreviewWheels(WheelDefinition wheel, in CarVisualCustomization look)
     {
         if (PreviewCar is not { } car) return;
-        ExhaustVisualApplicator.ApplyToCar(car, exhaust, GarageCustomizationStore.GetExhaustFinishOf(exhaust, SelectedCar));
+        WheelVisualApplicator.ApplyToCar(car, wheel, refreshTires: true);
+        Wear(look);
+        SettlePreviewCar();
+    }
+
+    public void DressWithBoltOns(ExhaustDefinition exhaust, SpoilerDefinition spoiler)
+    {
+        if (PreviewCar is not { } car) return;
+        ExhaustVisualApplicator.ApplyToCar(car, exhaust, GarageCustomizationStore.GetExhaustFinishOf(exhaust, SelectionState.SelectedCar));
         SpoilerVisualApplicator.ApplyToCar(car, spoiler);
         Wear(SavedLook);
         SyncPreviewCarFakeLightLayer();
         SettlePreviewCar();
+    }
+
+    /// <summary>Lets the car idle on another engine path; with none it gets its own build back.</summary>
+    public void PreviewSetup(InductionPath? path)
+    {
+        if (path is { } tried) ApplyBuild(PerformanceShop.BuildOn(SelectionState.SelectedCar, tried));
+        else if (previewingSetup) ApplyPerformanceToPreview();
+        previewingSetup = path != null;
+    }
+
+    public void ApplyPerformanceToPreview()
+    {
+        previewingSetup = false;
+        if (SelectionState.SelectedCar is { } car) ApplyBuild(CarPerformanceStore.GetInstalled(car));
+    }
+
+    void ApplyBuild(IReadOnlyList<VehicleUpgradeDefinition> parts)
+    {
+        if (PreviewCar is not { } car) return;
+        car.ApplyUpgrades(parts);
+        PreviewEngine?.SetForcedInductionState(car.ForcedInduction);
     }
 
     void Wear(in CarVisualCustomization look)

@@ -6,22 +6,20 @@ using Vantor.Data;
 
 namespace Vantor.UI.Garage;
 
-// The shape of the car in the bay, and the parts that stand on it. What its panels change lives on that car until it is stored here.
-public sealed partial class GarageScreenView
+// The shape of the car, and the stickers and parts that lie on it. What panels change lives on this car until they store it.
+public sealed partial class GarageStage
 {
+    CarDecalRenderer decalRenderer;
     CarFabricationRuntime fabricationRuntime;
     bool bodyStateLoaded, bodyDragging;
+
+    /// <summary>Null for a car that takes no stickers. The panels also ask it where a pointer meets the car.</summary>
+    public CarDecalRenderer DecalRenderer => decalRenderer.OrNull();
 
     /// <summary>Null for a car that takes no parts.</summary>
     public CarFabricationRuntime FabricationRuntime => fabricationRuntime.OrNull();
 
     Resident PreviewBody => BodySculptApplicator.Find(PreviewCar?.Node);
-
-    public void PersistFabrication(string encoded)
-    {
-        GarageCustomizationStore.SetFabricationState(SelectionState.SelectedCar, encoded);
-        SaveAuthoringIfActive();
-    }
 
     /// <summary>Gives the car its stored shape back.</summary>
     public void DiscardBodyEdits()
@@ -31,20 +29,13 @@ public sealed partial class GarageScreenView
         ReshapeBodyDependents(body);
     }
 
-    public void CloseBodyEditor() => Leave(GarageView.Body);
-
-    public void SetBodyBackVisible(bool visible)
-    {
-        if (visible || Current == GarageView.Body) SetBackStoodDown(!visible);
-    }
-
     /// <summary>
     /// Makes the car in the bay wear its stored shape, once: later calls keep a shape that is being worked on. A factory body is only
     /// made ready to bend when the player comes to bend it.
     /// </summary>
-    void PrepareBodySculptPreview()
+    public void PrepareBodySculptPreview()
     {
-        bool editing = Current == GarageView.Body;
+        bool editing = currentView() == GarageView.Body;
         string stored = GarageCustomizationStore.GetBodyState(SelectionState.SelectedCar);
         if (PreviewBody is not { } body || (!editing && !body.IsWarm && stored.Length == 0)) return;
         if (!BodySculptApplicator.Warm(body))
@@ -74,35 +65,22 @@ public sealed partial class GarageScreenView
         FabricationRuntime?.AttachBody(body);
     }
 
+    void ApplySavedDecalsToPreview()
+    {
+        decalRenderer = null;
+        fabricationRuntime = null;
+        if (CarDecalRenderer.Ensure(PreviewCar?.Node) is not { } renderer) return;
+        decalRenderer = renderer;
+        FollowBody(PreviewBody);
+        decalRenderer.SetPlacements(GarageCustomizationStore.GetDecals(SelectionState.SelectedCar));
+        ExhaustExitHoles.Refresh(PreviewCar.Node);
+        ApplySavedFabricationToPreview();
+    }
+
     void ApplySavedFabricationToPreview()
     {
         fabricationRuntime = CarFabricationRuntime.Ensure(PreviewCar?.Node);
         fabricationRuntime?.Apply(GarageCustomizationStore.GetFabricationState(SelectionState.SelectedCar), PreviewBody);
-    }
-
-    void BindBodyPanel()
-    {
-        if (bodyPanel == null) return;
-        bodyPanel.SaveRequested += PersistBodyState;
-        bodyPanel.ShapeCommitted += ReshapeBodyDependents;
-        bodyPanel.PreviewRendered += OnBodyPreviewRendered;
-        bodyPanel.DraggingChanged += OnBodyDraggingChanged;
-    }
-
-    void UnbindBodyPanel()
-    {
-        if (bodyPanel == null) return;
-        bodyPanel.SaveRequested -= PersistBodyState;
-        bodyPanel.ShapeCommitted -= ReshapeBodyDependents;
-        bodyPanel.PreviewRendered -= OnBodyPreviewRendered;
-        bodyPanel.DraggingChanged -= OnBodyDraggingChanged;
-    }
-
-    void PersistBodyState(Resident body)
-    {
-        if (!BodySculptApplicator.TryEncode(body, out string state)) return;
-        GarageCustomizationStore.SetBodyState(SelectionState.SelectedCar, body.State.IsStock ? "" : state);
-        SaveAuthoringIfActive();
     }
 
     void ReshapeBodyDependents(Resident body)
