@@ -25,11 +25,15 @@ public sealed partial class SaveCoordinator
 
     void StartWriting(SaveReason reason)
     {
-        CommitPending = lastCommitRejected = false;
+        CommitPending = false;
         committing = true;
         try
         {
-            if (!TryDraft(reason, out Draft draft)) return;
+            if (!TryDraft(reason, out Draft draft))
+            {
+                RejectToCommitted();
+                return;
+            }
             ReadOnlySpan<byte> tree = SaveSerializer.BorrowPayload(Root);
             if (treeBeingWritten.Length < tree.Length) treeBeingWritten = new byte[tree.Length * 3 / 2];
             tree.CopyTo(treeBeingWritten);

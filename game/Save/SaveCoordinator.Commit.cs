@@ -16,7 +16,6 @@ public sealed partial class SaveCoordinator
 
     byte[] committedBytes;
     bool committing;
-    bool lastCommitRejected;
     SaveReason pendingReason;
 
     public bool IsDirty { get; private set; }
@@ -33,6 +32,9 @@ public sealed partial class SaveCoordinator
     public int ConsecutiveRejectedCommits { get; private set; }
 
     bool IsBusy => InMutation || committing;
+
+    /// <summary>What became of a commit. A rejected state is gone, and the last saved one is back in memory.</summary>
+    enum CommitResult { Written, WrittenThenFailed, Failed, Rejected }
 
     /// <summary>A generation that has yet to be written.</summary>
     readonly record struct Draft(SaveReason Reason, PlayerSaveEnvelope Envelope, long Started);
@@ -69,25 +71,24 @@ public sealed partial class SaveCoordinator
         return committedBytes?.ToArray();
     }
 
-    public bool Commit(SaveReason reason)
+    public bool Commit(SaveReason reason) => CommitAll(reason) == CommitResult.Written;
+
+    CommitResult CommitAll(SaveReason reason)
     {
         FinishWriting();
-        if (!committing) lastCommitRejected = false;
         if (WritesBlocked || committing)
         {
             IsDirty = true;
-            return false;
+            return CommitResult.Failed;
         }
         committing = true;
         try
         {
-            if (!CommitOnce(reason)) return false;
+            CommitResult result = CommitOnce(reason);
+            if (result != CommitResult.Written || !IsDirty || InMutation) return result;
 
-            // A listener of Committed may have changed the tree again.
-            if (!IsDirty || InMutation || CommitOnce(reason)) return true;
-            bool rejected = lastCommitRejected;
-            lastCommitRejected = false;
-            return rejected;
+            // A listener of Committed has changed the tree again.
+            return CommitOnce(reason) == CommitResult.Failed ? CommitResult.WrittenThenFailed : CommitResult.Written;
         }
         finally
         {
@@ -107,8 +108,12 @@ public sealed partial class SaveCoordinator
         ChangeSerial++;
     }
 
-    bool CommitOnce(SaveReason reason) =>
-        TryDraft(reason, out Draft draft) && Conclude(draft, Write(draft, () => SaveSerializer.Encode(Root, draft.Envelope)), changedSince: false);
+    CommitResult CommitOnce(SaveReason reason)
+    {
+        if (!TryDraft(reason, out Draft draft)) return RejectToCommitted() ? CommitResult.Rejected : CommitResult.Failed;
+        Written written = Write(draft, () => SaveSerializer.Encode(Root, draft.Envelope));
+        return Conclude(draft, written, changedSince: false) ? CommitResult.Written : CommitResult.Failed;
+    }
 
     bool TryDraft(SaveReason reason, out Draft draft)
     {
@@ -183,7 +188,6 @@ public sealed partial class SaveCoordinator
         IsDirty = true;
         LogRejection(reason, result.Summary);
         Emit(CommitFailed, F("reason", reason), F("error", "invalid_state"));
-        lastCommitRejected = RejectToCommitted();
         return false;
     }
 

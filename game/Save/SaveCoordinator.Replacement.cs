@@ -49,7 +49,7 @@ public sealed partial class SaveCoordinator
         var validation = SaveValidator.Validate(replacement);
         if (!validation.IsValid) return Refusal.Of(validation.Summary, out error);
 
-        var (oldRoot, oldHead, commitsBefore) = (Root, Head, CommitCount);
+        var (oldRoot, oldHead) = (Root, Head);
         Root = replacement;
         if (newLineage && Head != null)
         {
@@ -57,7 +57,7 @@ public sealed partial class SaveCoordinator
             Head.lineageId = NewId();
             Head.revision = 0;
         }
-        if (!Commit(reason) && CommitCount == commitsBefore)
+        if (CommitAll(reason) is CommitResult.Failed or CommitResult.Rejected)
         {
             (Root, Head) = (oldRoot, oldHead);
             return Refusal.Of("commit failed", out error);

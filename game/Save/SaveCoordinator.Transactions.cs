@@ -79,11 +79,11 @@ public sealed partial class SaveCoordinator
 
     void Finish(Transaction transaction)
     {
-        int commitsBefore = CommitCount;
-        transaction.OnDisk = !IsDirty || Commit(transaction.Reason) || CommitCount > commitsBefore;
-        if (!transaction.OnDisk && lastCommitRejected) return;
-        if (!transaction.OnDisk && transaction.Durable) RollBack(transaction);
-        else transaction.RunEffects();
+        CommitResult result = IsDirty ? CommitAll(transaction.Reason) : CommitResult.Written;
+        if (result == CommitResult.Rejected) return;
+        transaction.OnDisk = result != CommitResult.Failed;
+        if (transaction.OnDisk || !transaction.Durable) transaction.RunEffects();
+        else RollBack(transaction);
     }
 
     void FinishInMemory(Transaction transaction)
