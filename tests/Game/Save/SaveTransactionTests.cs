@@ -175,6 +175,24 @@ public sealed class SaveTransactionTests : SaveTest
         Assert.Equal(2, TakeErrors().Count);
     }
 
+    [Theory]
+    [InlineData(61, 61)]    // the disk is full by then
+    [InlineData(-1, 60)]    // no such state is ever kept
+    public void ASavedTransactionStaysSavedWhenAListenersChangeIsNot(int change, int kept)
+    {
+        void Listen(SaveCommitInfo commit)
+        {
+            Live.SimulateWriteFailure = true;
+            SetCash(change);
+        }
+        SaveCoordinator.Committed += Listen;
+        bool saved = SaveCoordinator.TransactDurable(SaveReason.Debug, Spend);
+        SaveCoordinator.Committed -= Listen;
+        Live.SimulateWriteFailure = false;
+        Assert.Equal((true, (kept, 60), 1), (saved, Cash, effects));
+        Assert.Single(TakeErrors());
+    }
+
     [Fact]
     public void AFaultInTelemetryDoesNotUndoASavedTransaction()
     {

@@ -90,7 +90,7 @@ public sealed partial class MenuNavigator
             Reject("empty history", null);
             return;
         }
-        RouteEntry to = history.Peek();
+        RouteEntry to = history.Top;
         if (TransitionRunning || !TryWipeStyle(CurrentScreen, to.Screen, returning: true, out _)) uiManager?.BeginBackExitFade();
         else uiManager?.RestoreBackExitFade();
         if (!Request(to.Screen, to.ReturnDir, NavHistory.None, NavSource.User, BackPayload(to.Screen), HistoryOp.Back))

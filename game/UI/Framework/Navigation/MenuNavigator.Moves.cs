@@ -64,7 +64,7 @@ public sealed partial class MenuNavigator
         if (move.Op != HistoryOp.ResetRoot) return true;
         AcceptSystem();
         move.Apply?.Invoke();
-        ApplyHistoryOp(move.Op, move.OpScreen);
+        history.ApplyHistoryOp(move);
         RefreshBackState();
         return true;
     }
@@ -74,18 +74,16 @@ public sealed partial class MenuNavigator
         (Type outgoing, Type target, int token) = (CurrentScreen, move.Target, ++transitionToken);
         (Phase, transitionImmediate, transitionDeadline) = (NavPhase.Transitioning, immediate, Time.UnscaledNow + StuckTransitionGrace);
         bool returning = history.Top.Screen == target;
-        var left = new RouteEntry(outgoing, move.Dir, CurrentSubView, currentParam);
+        var left = new RouteEntry(outgoing, move.Dir, CurrentSubView, history.Current.Param);
         move.Apply?.Invoke();
-        RouteEntry popped = ApplyHistoryOp(move.Op, move.OpScreen);
+        bool pushed = history.Follow(move, left);
         if (!immediate && outgoing != null) PlayMoveCue(target, returning);
-        bool pushed = Remember(left, move);
-        OwnSubViews(popped.Screen == target ? popped : new RouteEntry(target, move.Dir));
         ActivateArea(target);
 
         if (!uiManager.Show(target, move.Dir, immediate, () => SettleTransition(token)))
         {
             if (pushed) history.Pop();
-            OwnSubViews(left);
+            history.Current = left;
             if (outgoing != null) ActivateArea(outgoing);
             Log.Error($"[MenuNavigator] Could not show {target.Name}; navigation aborted.");
             SettleTransition(token);
@@ -132,7 +130,7 @@ public sealed partial class MenuNavigator
     }
 
     /// <summary>A request as it is kept while it waits for its turn or for its wipe.</summary>
-    sealed record Move(
+    internal sealed record Move(
         Type Target, SlideDirection Dir, NavHistory History, Action Apply, HistoryOp Op, Type OpScreen, bool GuidedGarageEntry,
         Action AfterShown);
 }

@@ -36,7 +36,7 @@ public sealed partial class MenuNavigator
         }
 
         // A race brings a cover of its own, and could not start under another.
-        BeginHistoryAt(Garage);
+        history.BeginAt(Garage);
         BeginIntroResume(PrologueProgress.PendingMission);
     }
 
@@ -45,7 +45,7 @@ public sealed partial class MenuNavigator
         StoryMissionDefinition resumed = StoryStates.PrologueComplete ? null : PrologueProgress.PendingMission;
         Type target = ScreenAfterSplash(resumed);
         GarageScreenView.PendingStarterSelection = resumed != null && StoryStarterCars.IsFirstRun;
-        BeginHistoryAt(target);
+        history.BeginAt(target);
         if (uiManager != null)
         {
             // A scene takes longer to set up than a menu, and plain black would look like a fault.

@@ -82,7 +82,7 @@ public sealed partial class MenuNavigator : Component
     {
         Phase = NavPhase.Idle;
         if (Launch.Current.Screen is { } asked && OpenDirectly(asked, Launch.Current.Arguments)) return;
-        BeginHistoryAt(Splash);
+        history.BeginAt(Splash);
         ActivateArea(Splash);
         if (uiManager?.Show(Splash, SlideDirection.Right, immediate: true) == true) VantorAnalytics.TrackScreenView(Splash, "system", null);
         else LeaveSplash();
@@ -109,7 +109,7 @@ public sealed partial class MenuNavigator : Component
     {
         if (uiManager?.CanShow(screen) != true) return false;
         splashContinued = true;
-        BeginHistoryAt(screen);
+        history.BeginAt(screen);
         if (screen != MainMenu && MenuClasses.Exists(MainMenu)) history.Push(new RouteEntry(MainMenu, SlideDirection.Right));
         (uiManager.GetViewByType(screen) as IOpensDirectly)?.PrepareDirectOpen(arguments);
         ActivateArea(screen);
