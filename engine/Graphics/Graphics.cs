@@ -181,7 +181,7 @@ public static partial class Graphics
         rehearsal = null;
         MayStay = null;
         ForgetShown();
-        IsSceneHeld = IsSceneSoft = false;
+        IsSceneHeld = IsSceneSoft = wasSceneHeld = false;
         Shader.Globals.Clear();
         ShaderId.ClearGlobalKeywords();
         RenderScale = 1f;

@@ -164,6 +164,7 @@ public static class Input
         EndFrame();
         WantsText = HasGamepad = false;
         LastDevice = default;
+        MousePosition = default;
     }
 
     // Edges are kept apart from the state, so that a tap shorter than a frame still counts.

@@ -44,24 +44,13 @@ public static class ShaderWarmup
         "Shaders/Sky/Birds", ScreenShaders, "ExhaustVFX/",
     ];
 
-    static PipelineState[] states;
-    static WarmupHelpers helpers;
-    static int warmed, slow;
-    static double averageMs = FirstGuessMs, startedAt;
-
-    static ShaderWarmup() => GameLoop.Resetting += () =>
-    {
-        states = null;
-        helpers = null;
-        warmed = 0;
-        slow = 0;
-        averageMs = FirstGuessMs;
-    };
+    static Fields Now => SinceReset<Fields>.State;
 
     /// <summary>The driver knew nothing yet, so copies of the game help.</summary>
-    public static bool IsShared => helpers != null;
-    public static bool IsDone => warmed == states?.Length;
-    public static float Progress => IsDone ? 1f : states == null ? 0f : (warmed + (helpers?.Done ?? 0f)) / (states.Length + (helpers?.Dealt ?? 0));
+    public static bool IsShared => Now.helpers != null;
+    public static bool IsDone => Now.warmed == Now.states?.Length;
+    public static float Progress => IsDone ? 1f : Now.states == null ? 0f
+        : (Now.warmed + (Now.helpers?.Done ?? 0f)) / (Now.states.Length + (Now.helpers?.Dealt ?? 0));
 
     /// <summary>
     /// Has a graphics card's driver compile while the game loads: first what lies flat on the screen, as the start's cover does, then the menus'.
@@ -84,37 +73,37 @@ public static class ShaderWarmup
         if (!Graphics.IsSoftware) return;
         double end = Time.Real + ProbeSeconds;
         do Step(0);
-        while (!IsDone && helpers == null && (warmed < Probes || Time.Real < end));
+        while (!IsDone && Now.helpers == null && (Now.warmed < Probes || Time.Real < end));
     }
 
     /// <summary>Does about this much of the work, and at least one state.</summary>
     public static void Step(double budgetMs)
     {
-        if (states == null) Start();
-        if (helpers is { AreDone: false }) Graphics.PutOffFiling();
-        if (IsDone || helpers is { AreDone: false }) return;
-        if (!Graphics.Prepare(states[warmed])) return;
+        if (Now.states == null) Start();
+        if (Now.helpers is { AreDone: false }) Graphics.PutOffFiling();
+        if (IsDone || Now.helpers is { AreDone: false }) return;
+        if (!Graphics.Prepare(Now.states[Now.warmed])) return;
         double stepStart = Time.Real;
         do
         {
             double before = Time.Real;
             // Its first draw is then for the next turn.
-            if (!Graphics.ReadShader(states[warmed])) Warm(states[warmed++]);
-            averageMs = Math.Max(LeastMs, (Time.Real - before) * 1000);
-            if (averageMs > SlowMs) slow++;
+            if (!Graphics.ReadShader(Now.states[Now.warmed])) Warm(Now.states[Now.warmed++]);
+            Now.averageMs = Math.Max(LeastMs, (Time.Real - before) * 1000);
+            if (Now.averageMs > SlowMs) Now.slow++;
         }
-        while (!IsDone && (Time.Real - stepStart) * 1000 + averageMs < budgetMs && Graphics.Prepare(states[warmed]));
+        while (!IsDone && (Time.Real - stepStart) * 1000 + Now.averageMs < budgetMs && Graphics.Prepare(Now.states[Now.warmed]));
         if (IsDone)
         {
-            Log.Info($"[ShaderWarmup] Done in {Time.Real - startedAt:F2}s.");
+            Log.Info($"[ShaderWarmup] Done in {Time.Real - Now.startedAt:F2}s.");
             RaceLooksHelper.StartOnce();
         }
         // The first few tell whether the driver already has them; a single slow one later says nothing. If it has not, the title's own car
         // comes first, since it is in sight.
-        else if (warmed >= Probes && helpers == null && slow >= ManySlow)
+        else if (Now.warmed >= Probes && Now.helpers == null && Now.slow >= ManySlow)
         {
-            PipelineState[] left = [.. states.Skip(warmed).OrderBy(state => !state.Shader.Contains(StageKeyword))];
-            helpers = WarmupHelpers.Start(left, left.Length, isAside: true);
+            PipelineState[] left = [.. Now.states.Skip(Now.warmed).OrderBy(state => !state.Shader.Contains(StageKeyword))];
+            Now.helpers = WarmupHelpers.Start(left, left.Length, isAside: true);
         }
     }
 
@@ -175,10 +164,18 @@ public static class ShaderWarmup
 
     static void Start()
     {
-        startedAt = Time.Real;
-        states = Window.IsOpen ? ShaderWarmupSet.Recorded : [];
-        Log.Info(IsDone ? "[ShaderWarmup] Nothing to warm up." : $"[ShaderWarmup] Warming {states.Length} pipeline states (OpenGLCore).");
+        Now.startedAt = Time.Real;
+        Now.states = Window.IsOpen ? ShaderWarmupSet.Recorded : [];
+        Log.Info(IsDone ? "[ShaderWarmup] Nothing to warm up." : $"[ShaderWarmup] Warming {Now.states.Length} pipeline states (OpenGLCore).");
     }
 
     static void Warm(PipelineState state) => Graphics.Warm(state, isForLater: state.Shader.Contains(LookKeywordPrefix), isAfresh: true);
+
+    sealed class Fields
+    {
+        public PipelineState[] states;
+        public WarmupHelpers helpers;
+        public int warmed, slow;
+        public double averageMs = FirstGuessMs, startedAt;
+    }
 }

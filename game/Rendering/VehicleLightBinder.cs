@@ -33,7 +33,11 @@ public static class VehicleLightBinder
     static readonly List<Renderer> foundRenderers = new(64);
     static float nextRediscovery;
 
-    static VehicleLightBinder() => GameLoop.Resetting += () => nextRediscovery = 0f;
+    static VehicleLightBinder() => GameLoop.Resetting += static () =>
+    {
+        cars.Clear();
+        nextRediscovery = 0f;
+    };
 
     public static int TrackedCars => cars.Count;
 

@@ -16,8 +16,9 @@ public static class StoryClock
     // Poses as a running booster, so that the protected clock takes the saved high-water mark into account.
     static readonly BoosterSaveData anchorShim = new() { silverExpiresAtUnixSeconds = 1 };
 
-    static long cachedSecond = long.MinValue;
-    static long cachedDay;
+    static (long Second, long Day)? cached;
+
+    static StoryClock() => GameLoop.Resetting += static () => cached = null;
 
     public static long NowUnixSeconds
     {
@@ -41,8 +42,8 @@ public static class StoryClock
         get
         {
             long second = NowUnixSeconds;
-            if (second != cachedSecond) (cachedSecond, cachedDay) = (second, LocalDayAt(second));
-            return StorySave.Data.clockHighWaterDay = Math.Max(StorySave.Data.clockHighWaterDay, cachedDay);
+            if (cached?.Second != second) cached = (second, LocalDayAt(second));
+            return StorySave.Data.clockHighWaterDay = Math.Max(StorySave.Data.clockHighWaterDay, cached.Value.Day);
         }
     }
 

@@ -20,9 +20,9 @@ public sealed class Monkey(string save, bool openHeld, int seed)
     static readonly Int2[] sizes = [new(540, 1080), new(486, 972), new(540, 960), new(480, 1120)];
     static readonly string[] words = ["mika", "Rin_7", "", "Ö", "<b>x</b>", "ドライバー", "a very long name that nobody could ever read", "7"];
 
-    // A visit is always paid to some car, so it begins in the shop.
+    // A visit is always paid to some car, so it begins in the shop, and a replay shows a race.
     static readonly Type[] places =
-        [.. MenuClasses.Screens.Where(screen => screen != MenuNavigator.CarVisit && !screen.Name.StartsWith("Sample"))];
+        [.. MenuClasses.Screens.Where(screen => screen != MenuNavigator.CarVisit && screen != MenuNavigator.Replay && !screen.Name.StartsWith("Sample"))];
 
     readonly Random random = new(seed);
     readonly Queue<string> deeds = new();
@@ -43,6 +43,9 @@ public sealed class Monkey(string save, bool openHeld, int seed)
     {
         using var log = new LogCapture();
         Chance.Seed(seed);
+        ScriptedPlayer.Boot();
+        Leave();
+        var fresh = StaticState.Read();
         for (int i = 0; i < actions; i++)
         {
             try
@@ -63,9 +66,16 @@ public sealed class Monkey(string save, bool openHeld, int seed)
             foreach (string error in log.Errors) Blame(error);
             log.Entries.Clear();
         }
-        Application.ShutDown();
-        GameLoop.Reset();
+        Leave();
         Chance.Seed(null);
+        foreach ((string name, string value) in StaticState.Read())
+            if (fresh[name] != value) Blame($"A reset forgets {name}: {fresh[name]} has become {value}");
+
+        static void Leave()
+        {
+            Application.ShutDown();
+            GameLoop.Reset();
+        }
     }
 
     /// <summary>The first day begins at the title, others on any screen; a new player knows no other.</summary>

@@ -40,6 +40,8 @@ public static class Layouts
     static readonly List<Node> dirty = [];
     static Node? rebuilding;
 
+    static Layouts() => GameLoop.Resetting += dirty.Clear;
+
     /// <summary>Asks for a rebuild of whatever depends on this node's wishes or size.</summary>
     public static void MarkDirty(Node node)
     {

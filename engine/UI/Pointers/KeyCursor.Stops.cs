@@ -10,10 +10,6 @@ public static partial class KeyCursor
 
     readonly record struct Stop(Node Control, Rect Seen);
 
-    static readonly List<(Graphic Graphic, Rect Seen)> touchable = [];
-    static readonly List<Graphic> hits = [];
-    static readonly List<Stop> stops = [];
-
     static Rect RectOf(Node control) => (control.Get<IArrowHandler>()?.CursorRect ?? control.Rect()).ScreenRect;
 
     static Node? ControlOf(Node? node)
@@ -32,20 +28,20 @@ public static partial class KeyCursor
 
     static Node? ControlAt(Vector2 pixel)
     {
-        Canvases.Raycast(pixel, hits);
-        return hits.Count > 0 ? ControlOf(hits[0].Node) : null;
+        Canvases.Raycast(pixel, Now.hits);
+        return Now.hits.Count > 0 ? ControlOf(Now.hits[0].Node) : null;
     }
 
     /// <summary>Whether a tap on its middle would reach a control, and nothing that covers it.</summary>
     public static bool Reaches(Control control) => ControlAt(RectOf(control.Node).Center) == control.Node;
 
-    static bool IsReachable() => target is { IsActiveInTree: true } && ControlAt(place) == target;
+    static bool IsReachable() => Now.target is { IsActiveInTree: true } && ControlAt(Now.place) == Now.target;
 
     /// <summary>Whether a control as large as the screen catches taps. Who shows one listens for Enter too.</summary>
     static bool AnythingWaitsForATap()
     {
-        Canvases.FindTouchable(touchable);
-        return touchable.Exists(static part =>
+        Canvases.FindTouchable(Now.touchable);
+        return Now.touchable.Exists(static part =>
             Area(part.Seen) > LargestShare * Screen.Width * Screen.Height && ControlOf(part.Graphic.Node)?.Get<Control>() != null);
     }
 
@@ -56,22 +52,22 @@ public static partial class KeyCursor
     /// </summary>
     static void Settle()
     {
-        checkAt = Time.UnscaledNow + CheckSeconds;
-        if (target is { IsActiveInTree: true })
+        Now.checkAt = Time.UnscaledNow + CheckSeconds;
+        if (Now.target is { IsActiveInTree: true })
         {
-            Vector2 centre = RectOf(target).Center;
-            if (ControlAt(centre) == target) place = centre;
+            Vector2 centre = RectOf(Now.target).Center;
+            if (ControlAt(centre) == Now.target) Now.place = centre;
             if (IsReachable())
             {
-                if (!led) GoOnToALarger();
+                if (!Now.led) GoOnToALarger();
                 return;
             }
         }
         FindStops();
-        (target, led) = (null, scrolled);
-        if (stops.Count == 0) return;
-        Stop next = scrolled ? stops.MinBy(static stop => Vector2.Distance(stop.Seen.Center, place)) : stops.MaxBy(Weight);
-        if (scrolled || !IsGuarded(next)) StopAt(next);
+        (Now.target, Now.led) = (null, Now.scrolled);
+        if (Now.stops.Count == 0) return;
+        Stop next = Now.scrolled ? Now.stops.MinBy(static stop => Vector2.Distance(stop.Seen.Center, Now.place)) : Now.stops.MaxBy(Weight);
+        if (Now.scrolled || !IsGuarded(next)) StopAt(next);
     }
 
     static bool IsGuarded(Stop stop) => stop.Control.Get<Control>() is { Guarded: true };
@@ -79,16 +75,16 @@ public static partial class KeyCursor
     static bool StandsOut()
     {
         FindStops();
-        float area = target!.Get<Control>() is { LeadsOn: true } ? float.PositiveInfinity : Area(RectOf(target!));
-        return stops.TrueForAll(stop => stop.Control == target || ClearlyLarger * Weight(stop) < area);
+        float area = Now.target!.Get<Control>() is { LeadsOn: true } ? float.PositiveInfinity : Area(RectOf(Now.target!));
+        return Now.stops.TrueForAll(stop => stop.Control == Now.target || ClearlyLarger * Weight(stop) < area);
     }
 
     static void GoOnToALarger()
     {
         FindStops();
-        if (stops.Count == 0) return;
-        Stop largest = stops.MaxBy(Weight);
-        if (!IsGuarded(largest) && Weight(largest) > ClearlyLarger * Area(RectOf(target!))) StopAt(largest);
+        if (Now.stops.Count == 0) return;
+        Stop largest = Now.stops.MaxBy(Weight);
+        if (!IsGuarded(largest) && Weight(largest) > ClearlyLarger * Area(RectOf(Now.target!))) StopAt(largest);
     }
 
     static float Weight(Stop stop) => stop.Control.Get<Control>() switch
@@ -100,15 +96,15 @@ public static partial class KeyCursor
 
     static void FindStops()
     {
-        stops.Clear();
-        Canvases.FindTouchable(touchable);
-        foreach (var (graphic, seen) in touchable)
+        Now.stops.Clear();
+        Canvases.FindTouchable(Now.touchable);
+        foreach (var (graphic, seen) in Now.touchable)
         {
             if (Area(seen) > LargestShare * Screen.Width * Screen.Height || seen.Width < SmallestPixels || seen.Height < SmallestPixels) continue;
-            if (ControlOf(graphic.Node) is not { } control || stops.Exists(stop => stop.Control == control)) continue;
+            if (ControlOf(graphic.Node) is not { } control || Now.stops.Exists(stop => stop.Control == control)) continue;
             Rect whole = RectOf(control);
             Rect part = whole.Overlaps(seen) ? whole.Intersection(seen) : seen;
-            if (ControlAt(part.Center) == control) stops.Add(new Stop(control, part));
+            if (ControlAt(part.Center) == control) Now.stops.Add(new Stop(control, part));
         }
     }
 
@@ -117,13 +113,13 @@ public static partial class KeyCursor
         int along = way.X != 0f ? 0 : 1, across = 1 - along;
         float best = float.PositiveInfinity;
         Stop? nearest = null;
-        foreach (Stop stop in stops)
+        foreach (Stop stop in Now.stops)
         {
             // A chip on a card lies ahead of the card's middle, not beyond its edge.
-            bool nested = stop.Control.IsWithin(target) || target!.IsWithin(stop.Control);
+            bool nested = stop.Control.IsWithin(Now.target) || Now.target!.IsWithin(stop.Control);
             Vector2 apart = stop.Seen.Center - from.Center, room = nested ? Vector2.Zero : (stop.Seen.Size + from.Size) / 2f;
             float ahead = apart[along] * way[along];
-            if (stop.Control == target || ahead <= SmallestPixels || ahead < room[along] / 2f) continue;
+            if (stop.Control == Now.target || ahead <= SmallestPixels || ahead < room[along] / 2f) continue;
             float aside = Math.Abs(apart[across]);
             float cost = Math.Max(0f, ahead - room[along]) + AcrossWeight * Math.Max(0f, aside - room[across]) + MiddleWeight * aside;
             if (cost < best) (best, nearest) = (cost, stop);

@@ -12,31 +12,13 @@ public static partial class KeyCursor
 
     static readonly Key[] tapKeys = [Key.Enter, Key.Space];
 
-    static Node? target;
-    static Vector2 place, heldWay;
-    static float repeatAt, checkAt;
-    static bool awake, scrolled;
-
-    /// <summary>The player has led it to where it stands.</summary>
-    static bool led;
-
-    static KeyCursor() => GameLoop.Resetting += static () =>
-    {
-        target = null;
-        awake = false;
-        scrolled = false;
-        led = false;
-        heldWay = default;
-        repeatAt = 0f;
-        checkAt = 0f;
-        Resting = null;
-    };
+    static Fields Now => SinceReset<Fields>.State;
 
     /// <summary>Says when arrows and Enter mean something else, such as driving.</summary>
-    public static Func<bool>? Resting { get; set; }
+    public static Func<bool>? Resting { get => Now.Resting; set => Now.Resting = value; }
 
     /// <summary>The control that a tap would reach; null while the cursor is not shown.</summary>
-    public static Node? Target => awake && target.IsAlive() && Resting?.Invoke() != true ? target : null;
+    public static Node? Target => Now.awake && Now.target.IsAlive() && Resting?.Invoke() != true ? Now.target : null;
 
     /// <summary>In screen pixels.</summary>
     public static Rect? Frame => Target is { IsActiveInTree: true } control ? RectOf(control) : null;
@@ -45,22 +27,22 @@ public static partial class KeyCursor
     /// <param name="first">Where it starts. Otherwise it chooses by itself.</param>
     public static void Wake(Node? first = null)
     {
-        awake = true;
-        if (first != null) (target, place, led) = (first, RectOf(first).Center, true);
+        Now.awake = true;
+        if (first != null) (Now.target, Now.place, Now.led) = (first, RectOf(first).Center, true);
     }
 
     internal static void ReadInput()
     {
-        if (Input.Pointers.Length > 0) awake = false;
+        if (Input.Pointers.Length > 0) Now.awake = false;
         if (Input.WantsText || Resting?.Invoke() == true)
         {
-            heldWay = default;
+            Now.heldWay = default;
             return;
         }
         if (ReadArrows() is { } way) Go(way);
-        else if (awake && WasTapPressed() && IsReachable()) Tap();
-        else if (awake && Time.UnscaledNow >= checkAt) Settle();
-        else if (!awake && WasTapPressed()) Offer();
+        else if (Now.awake && WasTapPressed() && IsReachable()) Tap();
+        else if (Now.awake && Time.UnscaledNow >= Now.checkAt) Settle();
+        else if (!Now.awake && WasTapPressed()) Offer();
     }
 
     /// <summary>For a player who has just put down the car's keys. Among several buttons of a size, it only shows where he stands.</summary>
@@ -68,8 +50,8 @@ public static partial class KeyCursor
     {
         if (AnythingWaitsForATap()) return;
         Settle();
-        awake = target != null;
-        if (awake && !led && StandsOut()) Tap();
+        Now.awake = Now.target != null;
+        if (Now.awake && !Now.led && StandsOut()) Tap();
     }
 
     static Vector2? ReadArrows()
@@ -78,10 +60,10 @@ public static partial class KeyCursor
             Held(Key.Right, PadButton.Right, PadAxis.LeftX, 1f) - Held(Key.Left, PadButton.Left, PadAxis.LeftX, -1f),
             Held(Key.Up, PadButton.Up, PadAxis.LeftY, 1f) - Held(Key.Down, PadButton.Down, PadAxis.LeftY, -1f));
         if (way.X != 0f) way.Y = 0f;
-        bool isNew = way != heldWay;
-        heldWay = way;
-        if (way == default || (!isNew && Time.UnscaledNow < repeatAt)) return null;
-        repeatAt = Time.UnscaledNow + (isNew ? FirstRepeatSeconds : RepeatSeconds);
+        bool isNew = way != Now.heldWay;
+        Now.heldWay = way;
+        if (way == default || (!isNew && Time.UnscaledNow < Now.repeatAt)) return null;
+        Now.repeatAt = Time.UnscaledNow + (isNew ? FirstRepeatSeconds : RepeatSeconds);
         return way;
 
         static float Held(Key key, PadButton button, PadAxis axis, float sign) =>
@@ -94,38 +76,53 @@ public static partial class KeyCursor
 
     static void Go(Vector2 way)
     {
-        bool wasAwake = awake;
-        awake = true;
+        bool wasAwake = Now.awake;
+        Now.awake = true;
         Settle();
-        if (target == null && stops.Count > 0)
+        if (Now.target == null && Now.stops.Count > 0)
         {
-            StopAt(stops.MaxBy(Weight));
-            led = true;
+            StopAt(Now.stops.MaxBy(Weight));
+            Now.led = true;
             return;
         }
-        if (!wasAwake || target == null) return;
-        led = true;
-        if (target.Get<IArrowHandler>() is { } handler && handler.OnArrow(way)) return;
+        if (!wasAwake || Now.target == null) return;
+        Now.led = true;
+        if (Now.target.Get<IArrowHandler>() is { } handler && handler.OnArrow(way)) return;
         FindStops();
-        if (Nearest(RectOf(target), way) is { } stop) StopAt(stop);
+        if (Nearest(RectOf(Now.target), way) is { } stop) StopAt(stop);
         else
         {
-            scrolled = true;
-            Input.SendPointer(new PointerInput(Finger, PointerAction.Wheel, place, way));
+            Now.scrolled = true;
+            Input.SendPointer(new PointerInput(Finger, PointerAction.Wheel, Now.place, way));
         }
     }
 
     /// <summary>Nobody else hears of the key, since here it only means the tap.</summary>
     static void Tap()
     {
-        scrolled = false;
+        Now.scrolled = false;
         foreach (Key key in tapKeys) Input.UseUp(key);
         Input.UseUp(PadButton.South);
         InputDevice device = Input.LastDevice;
-        Input.SendPointer(new PointerInput(Finger, PointerAction.Down, place));
-        Input.SendPointer(new PointerInput(Finger, PointerAction.Up, place));
+        Input.SendPointer(new PointerInput(Finger, PointerAction.Down, Now.place));
+        Input.SendPointer(new PointerInput(Finger, PointerAction.Up, Now.place));
         Input.LastDevice = device;
     }
 
-    static void StopAt(Stop stop) => (target, place, scrolled) = (stop.Control, stop.Seen.Center, false);
+    static void StopAt(Stop stop) => (Now.target, Now.place, Now.scrolled) = (stop.Control, stop.Seen.Center, false);
+
+    sealed class Fields
+    {
+        public readonly List<(Graphic Graphic, Rect Seen)> touchable = [];
+        public readonly List<Graphic> hits = [];
+        public readonly List<Stop> stops = [];
+        public Func<bool>? Resting;
+        public Node? target;
+        public Vector2 place, heldWay;
+        public float repeatAt, checkAt;
+        public bool awake, scrolled;
+
+        /// <summary>The player has led it to where it stands.</summary>
+        public bool led;
+    }
 }

@@ -12,9 +12,7 @@ public sealed partial class BotRoadGeometry
     const int FewestLoopSamples = 8;
 
     static BotRoadGeometry current;
-    static RaceTrack currentRoad;
-    static float currentLength, currentHalfWidth;
-    static bool currentReversed;
+    static (RaceTrack Road, bool Reversed, float Length, float HalfWidth) builtFor;
 
     public readonly Vector3[] Position, Forward, Right;
 
@@ -49,19 +47,16 @@ public sealed partial class BotRoadGeometry
     public static BotRoadGeometry Acquire(RaceTrackData trackData)
     {
         if (trackData?.Road.OrNull() is not { SplineLength: >= ShortestRoad } road) return null;
-        bool sameRoad = road == currentRoad && road.DriveReversed == currentReversed;
-        bool sameSize = MathF.Abs(road.SplineLength - currentLength) < 0.01f
-            && MathF.Abs(trackData.LaneHalfWidth - currentHalfWidth) < 0.001f;
-        if (sameRoad && sameSize) return current;
+        var wanted = (road, road.DriveReversed, road.SplineLength, trackData.LaneHalfWidth);
+        if (wanted == builtFor) return current;
         if (Build(trackData, road, road.SplineLength) is not { } built) return null;
 
-        (currentRoad, currentReversed) = (road, road.DriveReversed);
-        (currentLength, currentHalfWidth) = (road.SplineLength, trackData.LaneHalfWidth);
+        builtFor = wanted;
         BuildCount++;
         return current = built;
     }
 
-    public static void Clear() => (current, currentRoad) = (null, null);
+    public static void Clear() => (current, builtFor) = (null, default);
 
     public static BotRoadGeometry Build(RaceTrackData trackData, RaceTrack road, float length)
     {

@@ -10,7 +10,9 @@ public static class BotPredictionScheduler
 
     static BotPredictionScheduler() => GameLoop.Resetting += static () =>
     {
-        (lastStep, CurrentTick) = (-1, 0);
+        lastStep = -1;
+        budgetThisTick = 1;
+        guardsThisTick = CurrentTick = 0;
         ResetCounters();
     };
 

@@ -10,7 +10,7 @@ public static class BootMemoryTrace
     static long lastTotal;
     static Sampler sampler;
 
-    static BootMemoryTrace() => GameLoop.Resetting += () => startedAt = -1;
+    static BootMemoryTrace() => GameLoop.Resetting += static () => (startedAt, lastTotal) = (-1, 0);
 
     public static double Elapsed => startedAt < 0 ? 0 : Time.Real - startedAt;
     public static long TotalBytes => System.Environment.WorkingSet;

@@ -8,8 +8,6 @@ public static partial class UIAudio
     const int SliderPruneThreshold = 16, SliderSteps = 20;
     const float SliderStepSeconds = 0.042f;
 
-    static readonly Dictionary<Slider, (int Step, float Time)> sliderState = [];
-    static readonly Dictionary<Slider, Action<float>> sliderListeners = [];
     static readonly Action ClickAction = () => PlayFallback(UICue.Click, 0);
 
     static readonly Action RefusalAction = () => Play(UICue.Denied);
@@ -45,10 +43,10 @@ public static partial class UIAudio
     public static void AddSliderSound(Slider slider)
     {
         if (slider == null) return;
-        if (!sliderListeners.TryGetValue(slider, out Action<float> listener))
+        if (!Now.sliderListeners.TryGetValue(slider, out Action<float> listener))
         {
             PruneDeadSliders();
-            sliderListeners[slider] = listener = _ => SliderMoved(slider);
+            Now.sliderListeners[slider] = listener = _ => SliderMoved(slider);
         }
         slider.Changed -= listener;
         slider.Changed += listener;
@@ -62,22 +60,22 @@ public static partial class UIAudio
         if (slider == null || !(Input.IsPointerHeld || KeyCursor.Target == slider.Node)) return;
         float range = slider.Maximum - slider.Minimum, position = range > 0f ? Maths.Clamp01((slider.Value - slider.Minimum) / range) : 0f;
         int step = Maths.FloorToInt(position * SliderSteps + 0.0001f);
-        if (!sliderState.TryGetValue(slider, out (int Step, float Time) last))
+        if (!Now.sliderState.TryGetValue(slider, out (int Step, float Time) last))
         {
             PruneDeadSliders();
-            sliderState[slider] = (step, Time.UnscaledNow);
+            Now.sliderState[slider] = (step, Time.UnscaledNow);
             return;
         }
         bool atLimit = position is <= 0f or >= 1f;
         if (step == last.Step || (!atLimit && Time.UnscaledNow - last.Time < SliderStepSeconds)) return;
-        sliderState[slider] = (step, Time.UnscaledNow);
+        Now.sliderState[slider] = (step, Time.UnscaledNow);
         Play(atLimit ? UICue.SliderLimit : UICue.SliderStep);
     }
 
     static void PruneDeadSliders()
     {
-        Prune(sliderListeners);
-        Prune(sliderState);
+        Prune(Now.sliderListeners);
+        Prune(Now.sliderState);
     }
 
     static void Prune<T>(Dictionary<Slider, T> table)

@@ -1,3 +1,5 @@
+using Vantor.Engine.UI;
+
 namespace Vantor.Audio;
 
 /// <summary>
@@ -8,18 +10,7 @@ public static partial class UIAudio
 {
     public const int VoiceCount = 10, SfxVoiceCount = 3;
 
-    static readonly Dictionary<UICue, UIAudioLibrary.CueEntry> cueMap = [];
-    static readonly Dictionary<UICue, float> lastPlayTime = [];
-    static readonly Dictionary<UICue, int> lastClipIndex = [];
-    static readonly List<(UICue Cue, float Due)> delayed = [];
-    static UIAudioLibrary library;
-    static bool initialized;
-    static AudioSource[] voices, sfxVoices;
-    static int nextVoice, nextSfxVoice;
-    static int specificFrame = -1, fallbackFrame = -1, fallbackPriority;
-    static UICue fallbackCue;
-
-    static UIAudio() => GameLoop.Resetting += ResetStatics;
+    static Fields Now => SinceReset<Fields>.State;
 
     /// <summary>A cue has sounded.</summary>
     public static event Action<UICue> Played;
@@ -27,12 +18,12 @@ public static partial class UIAudio
     /// <summary>The pitch at which the cues are in tune with the song that plays.</summary>
     public static float InTune => RadioController.Instance?.CurrentSong is { } song ? MathF.Pow(2f, song.cueSemitones / 12f) : 1f;
 
-    static float Gain => library.masterVolume * GameAudioSettings.EffectsVolume;
+    static float Gain => Now.library.masterVolume * GameAudioSettings.EffectsVolume;
 
     /// <summary>A specific sound: it silences this frame's fallback.</summary>
     public static void Play(UICue cue)
     {
-        specificFrame = Time.FrameCount;
+        Now.specificFrame = Time.FrameCount;
         PlayNow(cue, 1f);
     }
 
@@ -42,8 +33,8 @@ public static partial class UIAudio
     /// <summary>Offers a widget's generic sound. The highest priority of a frame wins, and among equals the last.</summary>
     public static void PlayFallback(UICue cue, int priority = 0)
     {
-        if (!EnsureInitialized() || (fallbackFrame == Time.FrameCount && fallbackPriority > priority)) return;
-        (fallbackFrame, fallbackCue, fallbackPriority) = (Time.FrameCount, cue, priority);
+        if (!EnsureInitialized() || (Now.fallbackFrame == Time.FrameCount && Now.fallbackPriority > priority)) return;
+        (Now.fallbackFrame, Now.fallbackCue, Now.fallbackPriority) = (Time.FrameCount, cue, priority);
     }
 
     /// <summary>Reads the sounds of some cues beforehand, where the first of each would else hold up its frame.</summary>
@@ -51,71 +42,53 @@ public static partial class UIAudio
     {
         if (!EnsureInitialized()) return;
         for (UICue cue = first; cue <= last; cue++)
-            foreach (AudioClip clip in cueMap.GetValueOrDefault(cue)?.clips ?? []) clip?.LoadAudioData();
+            foreach (AudioClip clip in Now.cueMap.GetValueOrDefault(cue)?.clips ?? []) clip?.LoadAudioData();
     }
 
     public static void PlayDelayed(UICue cue, float delay)
     {
         if (delay <= 0f) Play(cue);
-        else if (EnsureInitialized()) delayed.Add((cue, Time.UnscaledNow + delay));
+        else if (EnsureInitialized()) Now.delayed.Add((cue, Time.UnscaledNow + delay));
     }
 
-    public static void CancelDelayed() => delayed.Clear();
+    public static void CancelDelayed() => Now.delayed.Clear();
 
     /// <param name="pitch">Music has to be <see cref="InTune"/>; all else sounds as it is.</param>
     public static void PlaySfxClip(AudioClip clip, float volume = 1f, float pitch = 1f)
     {
         if (clip == null || !EnsureInitialized()) return;
-        AudioSource voice = Next(sfxVoices, ref nextSfxVoice);
+        AudioSource voice = Next(Now.sfxVoices, ref Now.nextSfxVoice);
         voice.Pitch = pitch;
         voice.PlayOneShot(clip, Maths.Clamp01(volume) * Gain);
     }
 
-    public static void ResetStatics()
-    {
-        library = null;
-        voices = null;
-        sfxVoices = null;
-        initialized = false;
-        nextVoice = 0;
-        nextSfxVoice = 0;
-        specificFrame = -1;
-        fallbackFrame = -1;
-        cueMap.Clear();
-        lastPlayTime.Clear();
-        lastClipIndex.Clear();
-        delayed.Clear();
-        sliderState.Clear();
-        sliderListeners.Clear();
-    }
-
     static bool EnsureInitialized()
     {
-        if (initialized) return library != null;
-        initialized = true;
-        library = Assets.Load<UIAudioLibrary>(UIAudioLibrary.ResourcePath);
-        if (library == null)
+        if (Now.initialized) return Now.library != null;
+        Now.initialized = true;
+        Now.library = Assets.Load<UIAudioLibrary>(UIAudioLibrary.ResourcePath);
+        if (Now.library == null)
         {
             Log.Warning("[UIAudio] No UIAudioLibrary asset: UI sounds are muted.");
             return false;
         }
-        foreach (UIAudioLibrary.CueEntry entry in library.Entries) cueMap[entry.cue] = entry;
+        foreach (UIAudioLibrary.CueEntry entry in Now.library.Entries) Now.cueMap[entry.cue] = entry;
         Node host = SoundHost.Create("UIAudio");
         host.Add<Driver>();
-        voices = SoundHost.AddPool(host, VoiceCount, AudioRouting.Ui);
-        sfxVoices = SoundHost.AddPool(host, SfxVoiceCount, AudioRouting.Sfx);
+        Now.voices = SoundHost.AddPool(host, VoiceCount, AudioRouting.Ui);
+        Now.sfxVoices = SoundHost.AddPool(host, SfxVoiceCount, AudioRouting.Sfx);
         return true;
     }
 
     static void PlayNow(UICue cue, float pitch)
     {
-        if (!EnsureInitialized() || cueMap.GetValueOrDefault(cue) is not { clips.Length: > 0 } entry) return;
-        if (lastPlayTime.TryGetValue(cue, out float last) && Time.UnscaledNow - last < entry.cooldown) return;
-        lastPlayTime[cue] = Time.UnscaledNow;
+        if (!EnsureInitialized() || Now.cueMap.GetValueOrDefault(cue) is not { clips.Length: > 0 } entry) return;
+        if (Now.lastPlayTime.TryGetValue(cue, out float last) && Time.UnscaledNow - last < entry.cooldown) return;
+        Now.lastPlayTime[cue] = Time.UnscaledNow;
         if (PickClip(entry) is not { } clip) return;
 
         bool isOfRace = cue is >= UICue.RaceCount3 and <= UICue.RaceFinish;
-        AudioSource voice = isOfRace ? Next(sfxVoices, ref nextSfxVoice) : Next(voices, ref nextVoice);
+        AudioSource voice = isOfRace ? Next(Now.sfxVoices, ref Now.nextSfxVoice) : Next(Now.voices, ref Now.nextVoice);
         voice.Pitch = (1f + Chance.Source.Range(-entry.pitchJitter, entry.pitchJitter)) * pitch * InTune;
         voice.PlayOneShot(clip, entry.volume * Gain);
         Played.Raise(cue);
@@ -124,8 +97,8 @@ public static partial class UIAudio
     static AudioClip PickClip(UIAudioLibrary.CueEntry entry)
     {
         int count = entry.clips.Length, index = Chance.Source.Next(count);
-        if (index == lastClipIndex.GetValueOrDefault(entry.cue, -1)) index = (index + 1) % count;
-        lastClipIndex[entry.cue] = index;
+        if (index == Now.lastClipIndex.GetValueOrDefault(entry.cue, -1)) index = (index + 1) % count;
+        Now.lastClipIndex[entry.cue] = index;
         return entry.clips[index];
     }
 
@@ -138,16 +111,16 @@ public static partial class UIAudio
 
     static void LateTick()
     {
-        if (fallbackFrame == Time.FrameCount)
+        if (Now.fallbackFrame == Time.FrameCount)
         {
-            fallbackFrame = -1;
-            if (specificFrame != Time.FrameCount) PlayNow(fallbackCue, 1f);
+            Now.fallbackFrame = -1;
+            if (Now.specificFrame != Time.FrameCount) PlayNow(Now.fallbackCue, 1f);
         }
-        for (int i = 0; i < delayed.Count; i++)
+        for (int i = 0; i < Now.delayed.Count; i++)
         {
-            (UICue cue, float due) = delayed[i];
+            (UICue cue, float due) = Now.delayed[i];
             if (due > Time.UnscaledNow) continue;
-            delayed.RemoveAt(i--);
+            Now.delayed.RemoveAt(i--);
             PlayNow(cue, 1f);
         }
     }
@@ -157,5 +130,21 @@ public static partial class UIAudio
         protected override int Order => HookOrder.Last;
 
         protected override void OnLateFrame() => LateTick();
+    }
+
+    sealed class Fields
+    {
+        public readonly Dictionary<UICue, UIAudioLibrary.CueEntry> cueMap = [];
+        public readonly Dictionary<UICue, float> lastPlayTime = [];
+        public readonly Dictionary<UICue, int> lastClipIndex = [];
+        public readonly List<(UICue Cue, float Due)> delayed = [];
+        public readonly Dictionary<Slider, (int Step, float Time)> sliderState = [];
+        public readonly Dictionary<Slider, Action<float>> sliderListeners = [];
+        public UIAudioLibrary library;
+        public bool initialized;
+        public AudioSource[] voices, sfxVoices;
+        public int nextVoice, nextSfxVoice;
+        public int specificFrame = -1, fallbackFrame = -1, fallbackPriority;
+        public UICue fallbackCue;
     }
 }

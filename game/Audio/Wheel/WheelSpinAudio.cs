@@ -8,157 +8,148 @@ public static partial class WheelSpinAudio
     const int VoiceCount = 8;
     const float EarliestLeadIn = 0.2f;    // a brake sooner than this would run into the start
 
-    static readonly List<(AudioClip Clip, float Volume, float At)> scheduled = [];
-    static WheelSpinAudioLibrary library;
-    static AudioSource[] voices;
-    static Loop prize, motor, bearing;
-    static int nextVoice;
-    static bool initialized, spinning, skipNextFastDetent;
-    static float spinStartedAt, landingAt, reelSpeed;
-
-    static WheelSpinAudio() => GameLoop.Resetting += ResetStatics;
-
-    static float Gain => library.masterVolume * GameAudioSettings.EffectsVolume;
-    static float Now => Time.UnscaledNow;
+    static Fields Now => SinceReset<Fields>.State;
+    static WheelSpinAudioLibrary Library => Now.library;
+    static float Gain => Library.masterVolume * GameAudioSettings.EffectsVolume;
 
     public static void SpinStarted(float durationSeconds)
     {
         if (!EnsureInitialized()) return;
         Silence();
         float duration = Math.Max(durationSeconds, 0f);
-        spinning = true;
-        reelSpeed = 1f;
-        spinStartedAt = Now;
-        skipNextFastDetent = false;
-        PlayOneShot(library.spinStart, library.spinStartVolume);
-        motor.Start(library.motorLoop, library.mechanismFadeIn);
-        bearing.Start(library.bearingLoop, library.mechanismFadeIn);
+        Now.spinning = true;
+        Now.reelSpeed = 1f;
+        Now.spinStartedAt = Time.UnscaledNow;
+        Now.skipNextFastDetent = false;
+        PlayOneShot(Library.spinStart, Library.spinStartVolume);
+        Now.motor.Start(Library.motorLoop, Library.mechanismFadeIn);
+        Now.bearing.Start(Library.bearingLoop, Library.mechanismFadeIn);
         ScheduleLanding(duration);
     }
 
     public static void Hurried(float secondsLeft)
     {
-        if (!spinning) return;
-        scheduled.Clear();
+        if (!Now.spinning) return;
+        Now.scheduled.Clear();
         ScheduleLanding(secondsLeft);
     }
 
     /// <param name="speed">Of the reel, 0 to 1.</param>
     public static void SpinProgressed(float speed)
     {
-        if (spinning) reelSpeed = Maths.Clamp01(speed);
+        if (Now.spinning) Now.reelSpeed = Maths.Clamp01(speed);
     }
 
     public static void FaceCrossed(float spinProgress)
     {
-        if (!spinning) return;
-        bool fast = reelSpeed > library.fastAbove;
-        if (fast && library.thinFastDetents)
+        if (!Now.spinning) return;
+        bool fast = Now.reelSpeed > Library.fastAbove;
+        if (fast && Library.thinFastDetents)
         {
-            skipNextFastDetent = !skipNextFastDetent;
-            if (!skipNextFastDetent) return;
+            Now.skipNextFastDetent = !Now.skipNextFastDetent;
+            if (!Now.skipNextFastDetent) return;
         }
-        (AudioClip tick, float volume) = fast ? (library.tickFast, library.tickFastVolume)
-            : reelSpeed > library.midAbove ? (library.tickMid, library.tickMidVolume) : (library.tickSlow, library.tickSlowVolume);
-        PlayOneShot(tick, volume * (library.tickRamp?.Evaluate(Maths.Clamp01(spinProgress), fallback: 1f) ?? 1f));
+        (AudioClip tick, float volume) = fast ? (Library.tickFast, Library.tickFastVolume)
+            : Now.reelSpeed > Library.midAbove ? (Library.tickMid, Library.tickMidVolume) : (Library.tickSlow, Library.tickSlowVolume);
+        PlayOneShot(tick, volume * (Library.tickRamp?.Evaluate(Maths.Clamp01(spinProgress), fallback: 1f) ?? 1f));
     }
 
     public static void Landed(PrizeRarity rarity)
     {
-        if (!spinning) return;
+        if (!Now.spinning) return;
         EndSpin();
-        foreach (Loop loop in new[] { prize, motor, bearing }) loop.FadeTo(0f, library.mechanismFadeOut);
-        PlayOneShot(library.lockClip, library.lockVolume);
-        if ((Array.Find(library.Rarities, voice => voice.rarity == rarity) ?? library.Rarities.FirstOrDefault()) is { } reveal)
-            Schedule(reveal.reveal, reveal.volume, library.revealDelay);
+        foreach (Loop loop in new[] { Now.prize, Now.motor, Now.bearing }) loop.FadeTo(0f, Library.mechanismFadeOut);
+        PlayOneShot(Library.lockClip, Library.lockVolume);
+        if ((Array.Find(Library.Rarities, voice => voice.rarity == rarity) ?? Library.Rarities.FirstOrDefault()) is { } reveal)
+            Schedule(reveal.reveal, reveal.volume, Library.revealDelay);
     }
 
     public static void Silence()
     {
         EndSpin();
-        foreach (Loop loop in new[] { prize, motor, bearing }) loop?.Stop();
-    }
-
-    public static void ResetStatics()
-    {
-        EndSpin();
-        library = null;
-        voices = null;
-        prize = null;
-        motor = null;
-        bearing = null;
-        nextVoice = 0;
-        initialized = false;
+        foreach (Loop loop in new[] { Now.prize, Now.motor, Now.bearing }) loop?.Stop();
     }
 
     static void ScheduleLanding(float duration)
     {
-        landingAt = Now + duration;
-        if (duration - library.brakeLead >= EarliestLeadIn) Schedule(library.brake, library.brakeVolume, duration - library.brakeLead);
-        if (duration - library.tensionLead >= EarliestLeadIn)
-            Schedule(library.tension, library.tensionVolume, duration - library.tensionLead);
+        Now.landingAt = Time.UnscaledNow + duration;
+        if (duration - Library.brakeLead >= EarliestLeadIn)
+            Schedule(Library.brake, Library.brakeVolume, duration - Library.brakeLead);
+        if (duration - Library.tensionLead >= EarliestLeadIn)
+            Schedule(Library.tension, Library.tensionVolume, duration - Library.tensionLead);
     }
 
     static void EndSpin()
     {
-        (spinning, reelSpeed) = (false, 0f);
-        scheduled.Clear();
+        (Now.spinning, Now.reelSpeed) = (false, 0f);
+        Now.scheduled.Clear();
     }
 
     static bool EnsureInitialized()
     {
-        if (initialized) return library != null;
-        initialized = true;
-        library = Assets.Load<WheelSpinAudioLibrary>(WheelSpinAudioLibrary.ResourcePath);
-        if (library == null)
+        if (Now.initialized) return Library != null;
+        Now.initialized = true;
+        Now.library = Assets.Load<WheelSpinAudioLibrary>(WheelSpinAudioLibrary.ResourcePath);
+        if (Library == null)
         {
             Log.Warning("[WheelSpinAudio] No WheelSpinAudioLibrary asset: the wheel is silent.");
             return false;
         }
         Node host = SoundHost.Create("WheelSpinAudio");
         host.Add<Driver>();
-        voices = SoundHost.AddPool(host, VoiceCount, AudioRouting.Sfx);
+        Now.voices = SoundHost.AddPool(host, VoiceCount, AudioRouting.Sfx);
         AudioSource[] loops = SoundHost.AddPool(host, 3, AudioRouting.Sfx);
-        (prize, motor, bearing) = (new Loop(loops[0]), new Loop(loops[1]), new Loop(loops[2]));
+        (Now.prize, Now.motor, Now.bearing) = (new Loop(loops[0]), new Loop(loops[1]), new Loop(loops[2]));
         return true;
     }
 
     static void PlayOneShot(AudioClip clip, float volume)
     {
-        voices[nextVoice].PlayOneShot(clip, Maths.Clamp01(volume) * Gain);
-        nextVoice = (nextVoice + 1) % VoiceCount;
+        Now.voices[Now.nextVoice].PlayOneShot(clip, Maths.Clamp01(volume) * Gain);
+        Now.nextVoice = (Now.nextVoice + 1) % VoiceCount;
     }
 
     static void Schedule(AudioClip clip, float volume, float delay)
     {
         if (delay <= 0f) PlayOneShot(clip, volume);
-        else scheduled.Add((clip, volume, Now + delay));
+        else Now.scheduled.Add((clip, volume, Time.UnscaledNow + delay));
     }
 
     static void Tick()
     {
-        if (spinning) TimePrizeLoop();
-        for (int i = scheduled.Count - 1; i >= 0; i--)
+        if (Now.spinning) TimePrizeLoop();
+        for (int i = Now.scheduled.Count - 1; i >= 0; i--)
         {
-            if (scheduled[i].At > Now) continue;
-            PlayOneShot(scheduled[i].Clip, scheduled[i].Volume);
-            scheduled.RemoveAt(i);
+            if (Now.scheduled[i].At > Time.UnscaledNow) continue;
+            PlayOneShot(Now.scheduled[i].Clip, Now.scheduled[i].Volume);
+            Now.scheduled.RemoveAt(i);
         }
-        prize.Tick(library.prizeLoopVolume, 1f);
-        motor.Tick(library.motorVolume * reelSpeed, Maths.Lerp(library.motorPitch.X, library.motorPitch.Y, reelSpeed));
-        bearing.Tick(library.bearingVolume * reelSpeed, Maths.Lerp(library.bearingPitch.X, library.bearingPitch.Y, reelSpeed));
+        Now.prize.Tick(Library.prizeLoopVolume, 1f);
+        Now.motor.Tick(Library.motorVolume * Now.reelSpeed, Maths.Lerp(Library.motorPitch.X, Library.motorPitch.Y, Now.reelSpeed));
+        Now.bearing.Tick(Library.bearingVolume * Now.reelSpeed, Maths.Lerp(Library.bearingPitch.X, Library.bearingPitch.Y, Now.reelSpeed));
     }
 
     static void TimePrizeLoop()
     {
-        bool over = Now >= landingAt - library.prizeLoopEndsBeforeLanding - library.prizeLoopFadeOut;
-        if (over && prize.IsWanted) prize.FadeTo(0f, library.prizeLoopFadeOut);
-        else if (!over && !prize.IsWanted && Now >= spinStartedAt + library.prizeLoopDelay)
-            prize.Start(library.prizeLoop, library.prizeLoopFadeIn);
+        bool over = Time.UnscaledNow >= Now.landingAt - Library.prizeLoopEndsBeforeLanding - Library.prizeLoopFadeOut;
+        if (over && Now.prize.IsWanted) Now.prize.FadeTo(0f, Library.prizeLoopFadeOut);
+        else if (!over && !Now.prize.IsWanted && Time.UnscaledNow >= Now.spinStartedAt + Library.prizeLoopDelay)
+            Now.prize.Start(Library.prizeLoop, Library.prizeLoopFadeIn);
     }
 
     sealed class Driver : Component
     {
         protected override void OnFrame() => Tick();
+    }
+
+    sealed class Fields
+    {
+        public readonly List<(AudioClip Clip, float Volume, float At)> scheduled = [];
+        public WheelSpinAudioLibrary library;
+        public AudioSource[] voices;
+        public Loop prize, motor, bearing;
+        public int nextVoice;
+        public bool initialized, spinning, skipNextFastDetent;
+        public float spinStartedAt, landingAt, reelSpeed;
     }
 }

@@ -69,6 +69,7 @@ public static class MapPinClearBeat
         wasOffersStar = [];
         detected = false;
         Pin = -1;
-        PlayedThisSession = false;
+        PinLeaves = PlayedThisSession = false;
+        StarsBefore = StarsAfter = 0;
     }
 }

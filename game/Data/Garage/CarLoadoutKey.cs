@@ -14,8 +14,8 @@ public static class CarLoadoutKey
     const string Unresolved = "\0";
 
     static string scopedKey, scopedCarId;
-    static string activeInstanceId = Unresolved, activeCarId, activeKey;
-    static string pickedInstanceId, pickedKey;
+    static (string InstanceId, string CarId, string Key) active = (Unresolved, null, null);
+    static (string InstanceId, string Key) picked;
 
     static CarLoadoutKey() => GameLoop.Resetting += InvalidateCache;
 
@@ -27,7 +27,7 @@ public static class CarLoadoutKey
         if (!string.IsNullOrEmpty(AuthoringPrefix)) return AuthoringPrefix + car.Id;
         if (scopedKey != null && scopedCarId == car.Id) return scopedKey;
         FollowActiveCar();
-        return activeCarId == car.Id ? activeKey : PickedKey(car) ?? car.Id;
+        return active.CarId == car.Id ? active.Key : PickedKey(car) ?? car.Id;
     }
 
     public static string ForInstance(string instanceId) => InstanceMarker + instanceId;
@@ -49,11 +49,12 @@ public static class CarLoadoutKey
         return scope;
     }
 
-    public static void ForgetActive() => (activeInstanceId, activeCarId) = (Unresolved, null);
+    public static void ForgetActive() => active = (Unresolved, null, null);
 
     public static void InvalidateCache()
     {
         AuthoringPrefix = "";
+        picked = default;
         ClearScope();
         ForgetActive();
     }
@@ -77,18 +78,17 @@ public static class CarLoadoutKey
     {
         if (car != SelectionState.SelectedCar || StoryRaceContext.Active is { LoanerCar: not null }) return null;
         if (CarInventory.OfModel(car.Id) is not { instanceId.Length: > 0 } owned) return null;
-        if (owned.instanceId != pickedInstanceId) (pickedInstanceId, pickedKey) = (owned.instanceId, ForInstance(owned.instanceId));
-        return pickedKey;
+        if (owned.instanceId != picked.InstanceId) picked = (owned.instanceId, ForInstance(owned.instanceId));
+        return picked.Key;
     }
 
     static void FollowActiveCar()
     {
         string instanceId = StorySave.Data.activeCarInstanceId;
         if (string.IsNullOrEmpty(instanceId)) instanceId = CarInventory.ActiveCar?.instanceId;
-        if (instanceId == activeInstanceId) return;
-        activeInstanceId = instanceId;
-        activeKey = ForInstance(instanceId);
-        activeCarId = string.IsNullOrEmpty(instanceId) ? null : CarInventory.GetByInstanceId(instanceId)?.carId;
+        if (instanceId == active.InstanceId) return;
+        string carId = string.IsNullOrEmpty(instanceId) ? null : CarInventory.GetByInstanceId(instanceId)?.carId;
+        active = (instanceId, carId, ForInstance(instanceId));
     }
 
     /// <summary>Puts back the scope that was in force before it.</summary>

@@ -17,7 +17,13 @@ public static class RecordKey
     static (TrackDefinition Track, string StageId, bool Reversed, RecordRule Rule, bool Loop) cachedFor;
     static string cachedKey;
 
-    static RecordKey() => GameLoop.Resetting += static () => (ActiveRule, FullLoop, cachedKey) = (default, false, null);
+    static RecordKey() => GameLoop.Resetting += static () =>
+    {
+        ActiveRule = default;
+        FullLoop = false;
+        cachedFor = default;
+        cachedKey = null;
+    };
 
     public static RecordRule ActiveRule { get; set; }
     public static bool FullLoop { get; set; }

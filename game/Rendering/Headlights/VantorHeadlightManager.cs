@@ -103,6 +103,8 @@ public static partial class VantorHeadlightManager
         nextSelectionTime = 0f;
         lastPublishedFrame = -1;
         BeamCount = 0;
+        roadFloorY = 0f;
+        SetPreviewCamera(default, 0.577f, 960f);
         HasReferenceCamera = false;
         overflowWarned = false;
         previewActive = false;

@@ -9,12 +9,12 @@ public sealed class DialoguePlayer : Component
     public const string OverlayPrefabResource = "UI/Menu/Screens/DialogueOverlay";
 
     static DialoguePlayer instance;
-    static bool holdingFirstLine;
-    static int heldFirstLine = -1;
 
     DialogueUIController ui;
     DialogueDefinition activeDialogue;
     Action completion;
+    int heldFirstLine;
+    bool holdingFirstLine;
 
     public static event Action<DialogueDefinition> DialogueStarted;
     public static event Action<DialogueDefinition, int> DialogueProgressed;
@@ -89,7 +89,7 @@ public sealed class DialoguePlayer : Component
     public static void ReportLineShown(DialogueDefinition dialogue, int lineIndex)
     {
         if (dialogue == null || lineIndex < 0) return;
-        if (holdingFirstLine) heldFirstLine = lineIndex;
+        if (instance.holdingFirstLine) instance.heldFirstLine = lineIndex;
         else DialogueProgressed.Raise(dialogue.Authored, dialogue.AuthoredLineIndex(lineIndex));
     }
 

@@ -147,6 +147,7 @@ public static partial class StoryMissionFlow
     {
         ClearWaits();
         ActiveMission = null;
+        StageIndex = 0;
     }
 
     static void ClearWaits()

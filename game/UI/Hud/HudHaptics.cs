@@ -9,6 +9,8 @@ public static class HudHaptics
 
     static float nextDriftBankAt, nextWallHitAt;
 
+    static HudHaptics() => GameLoop.Resetting += static () => nextDriftBankAt = nextWallHitAt = 0f;
+
     public static void CountdownTick() => Haptics.Light();
 
     public static void Go() => Haptics.Medium();
@@ -27,12 +29,10 @@ public static class HudHaptics
         if (Gate(ref nextDriftBankAt, DriftBankInterval)) Haptics.Light();
     }
 
-    // A time further off than one interval dates from before the clock was reset.
     static bool Gate(ref float nextAt, float interval)
     {
-        float now = Time.UnscaledNow;
-        if (now < nextAt && nextAt <= now + interval) return false;
-        nextAt = now + interval;
+        if (Time.UnscaledNow < nextAt) return false;
+        nextAt = Time.UnscaledNow + interval;
         return true;
     }
 }

@@ -10,9 +10,9 @@ public sealed class CarCollisionWorld : Component
     /// <summary>A car further than this from its prediction was put there.</summary>
     const float PlacedDistance = 1f;
 
-    static readonly List<CarController_V2> registered = new(CollisionSettings.MaxBodies);
     static CarCollisionWorld instance;
 
+    readonly List<CarController_V2> registered = new(CollisionSettings.MaxBodies);
     readonly CarCollisionSolver solver = new();
     readonly List<CarController_V2> stepCars = new(CollisionSettings.MaxBodies);
     readonly List<Prediction> predictions = new(CollisionSettings.MaxBodies);
@@ -39,14 +39,16 @@ public sealed class CarCollisionWorld : Component
             instance = new Node(nameof(CarCollisionWorld)).Add<CarCollisionWorld>();
             instance.Node.KeepAcrossScenes();
         }
-        if (!registered.Contains(car)) registered.Add(car);
+        if (!instance.registered.Contains(car)) instance.registered.Add(car);
     }
 
-    public static void ResetPeaks() => PeakMilliseconds = PeakWallOverlap = PeakPairOverlap = PeakPredictionError = 0f;
+    public static void ResetPeaks() => LastMilliseconds = PeakMilliseconds = PeakWallOverlap = PeakPairOverlap = PeakPredictionError = 0f;
 
     protected override void OnDestroy()
     {
         if (instance == this) instance = null;
+        StepIndex = 0;
+        ResetPeaks();
     }
 
     protected override void OnPhysicsStep()

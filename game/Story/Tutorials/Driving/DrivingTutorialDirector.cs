@@ -27,6 +27,8 @@ public sealed partial class DrivingTutorialDirector : RaceService<DrivingTutoria
     Routine flow;
     bool session;
 
+    static DrivingTutorialDirector() => GameLoop.Resetting += static () => DeliveryRequirementsMet = false;
+
     /// <summary>The rival was passed. Without that, the first day's drive is not won.</summary>
     public static bool DeliveryRequirementsMet { get; private set; }
 

@@ -16,7 +16,11 @@ public sealed class StoryAreaPreview(Type screenType, bool stageFeaturedCar)
     MenuCarStage carStage;
     MainMenuBackdrop backdrop;
 
-    static StoryAreaPreview() => GameLoop.Resetting += () => pendingRelease = null;
+    static StoryAreaPreview()
+    {
+        GameLoop.Resetting += static () => pendingRelease = null;
+        MenuUIManager.ScreenShown += static _ => pendingRelease?.Apply(storyFocused: false);
+    }
 
     static MapEventDefinition FrontEvent => StoryMissions.NextMission == null ? MapCareerEvents.FrontStory : null;
 
@@ -35,14 +39,7 @@ public sealed class StoryAreaPreview(Type screenType, bool stageFeaturedCar)
     /// <summary>
     /// Undresses the area once the next screen is shown, unless that dresses it itself: so nothing blinks between two hubs.
     /// </summary>
-    public void Release()
-    {
-        pendingRelease = this;
-        MenuUIManager.ScreenShown -= ReleasePending;
-        MenuUIManager.ScreenShown += ReleasePending;
-    }
-
-    static void ReleasePending(Type screen) => pendingRelease?.Apply(storyFocused: false);
+    public void Release() => pendingRelease = this;
 
     static (CarDefinition Car, BotDriverDefinition Livery) DisplayCar()
     {
