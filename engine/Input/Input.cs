@@ -161,8 +161,8 @@ public static class Input
     internal static void Reset()
     {
         ReleaseAll();
-        EndFrame();
         WantsText = HasGamepad = false;
+        EndFrame();
         LastDevice = default;
         MousePosition = default;
     }

@@ -27,7 +27,7 @@ public static partial class StaticState
         ^(Assets|Authoring|StoredTypes|Preferences|Folders|PageStream|NativeHeap|Scheduler|Time|Screen|Entity|Graphics|Gpu|GpuProgram|GpuTexture
         |SeenTriangles|StillView|Texture|PropertyBlock|GlowAtlas|SpoilerSeat|ExhaustExitHoles|VehicleLightFlareManager|DeviceCapabilityService
         |GeodesicDecalGenerator|CodeWarmup|BoosterClock|HudText|RouteRibbonBuilder)\.
-        |Frame|Version|Serial|BuildCount|ApplyCount|Buffer|Scratch|WearMasks|Moves|PaintFinishOptions|Receipts|offered|cullCameraCount|Resetting
+        |Frame|Version|Serial|Stamp|BuildCount|ApplyCount|Buffer|Scratch|WearMasks|Moves|PaintFinishOptions|Receipts|offered|cullCameraCount|Resetting
         """, RegexOptions.IgnorePatternWhitespace)]
     private static partial Regex MayStay { get; }
 
