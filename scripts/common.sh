@@ -119,8 +119,9 @@ bake() {
 
 # publish PROJECT FOLDER. Compiled ahead of time a program starts in half the time; without that compiler it runs all the same.
 publish() {
+  local artifacts="${root//,/%2C}/artifacts"    # a comma would end the property
   local command=(dotnet publish "$root/$1" --use-current-runtime --no-self-contained -v quiet
-    -p:ArtifactsPath="${root//,/%2C}/artifacts/publishing" -o "$root/artifacts/$2")
+    -p:ArtifactsPath="$artifacts/publishing" -o "$artifacts/$2")
   echo "Building $1"
   "${command[@]}" -p:PublishReadyToRun=true || "${command[@]}"
 }

@@ -26,7 +26,7 @@ public sealed class PackageCommand : ICommand
         string windowsIcon = Path.Combine(Folders.Persistent, "Vantor.ico");
         File.WriteAllBytes(windowsIcon, AppIcon.Ico(icon));
 
-        string[] game = system.StartsWith("win") ? [$"-p:ApplicationIcon={windowsIcon}"] : [];
+        string[] game = system.StartsWith("win") ? [$"-p:ApplicationIcon={Escaped(windowsIcon)}"] : [];
         if (!Publish("desktop", system, program, game) || !Publish("server", system, Path.Combine(program, "server"), "-p:UseAppHost=true"))
             return 1;
 
@@ -40,15 +40,18 @@ public sealed class PackageCommand : ICommand
 
     static string PublishingFolder(string system) => Path.Combine(Folders.Root, "artifacts", "packaging", system);
 
+    /// <summary>As a property's value, which a comma would end.</summary>
+    static string Escaped(string path) => path.Replace(",", "%2C");
+
     static bool Publish(string project, string system, string folder, params string[] settings)
     {
         Console.WriteLine($"Building {project} for {system}");
         string[] line =
         [
-            "publish", Path.Combine(Folders.Root, project), "-r", system, "--self-contained", "-v", "quiet", "-o", folder,
+            "publish", Path.Combine(Folders.Root, project), "-r", system, "--self-contained", "-v", "quiet", "-o", Escaped(folder),
             // Wine cannot load the runtime out of a single file.
             "-p:PublishReadyToRun=true", $"-p:PublishSingleFile={!system.StartsWith("win")}", "-p:DebugType=none",
-            $"-p:ArtifactsPath={PublishingFolder(system).Replace(",", "%2C")}", .. settings,
+            $"-p:ArtifactsPath={Escaped(PublishingFolder(system))}", .. settings,
         ];
         using Process publishing = Process.Start("dotnet", line);
         publishing.WaitForExit();
