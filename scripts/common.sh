@@ -34,7 +34,10 @@ when_changed() {
   local stamp="$root/artifacts/$1.stamp" folders=$2
   shift 2
   is_fresh "$stamp" "$folders" && return 0
-  if [ "$1" != compile_tool ] && [ -e "$stamp" ] && is_open; then
+  # Only the server's own program waits for a host to close it: the game must not read new content with an old program meanwhile.
+  local users=(game)
+  [ "$*" != "publish server server" ] || users=(game server)
+  if [ "$1" != compile_tool ] && [ -e "$stamp" ] && is_open "${users[@]}"; then
     echo "Vantor or its server is open, so what has changed is built once it has closed." >&2
     return 0
   fi
@@ -67,15 +70,20 @@ wait_for_turn() {
   flock 9
 }
 
-# From here on nothing is built that this process reads, nor the program that it becomes.
+# stay_open game|server: from here on nothing is built that this process reads, nor the program that it becomes.
 stay_open() {
   command -v flock >/dev/null && [ -w "$root/artifacts" ] || return 0
-  exec 8> "$root/artifacts/open.lock"
+  exec 8> "$root/artifacts/$1.open"
   flock -s 8
 }
 
 is_open() {
-  [ -e "$root/artifacts/open.lock" ] && command -v flock >/dev/null && ! flock -n "$root/artifacts/open.lock" true
+  command -v flock >/dev/null || return 1
+  local user
+  for user in "$@"; do
+    [ ! -e "$root/artifacts/$user.open" ] || flock -n "$root/artifacts/$user.open" true || return 0
+  done
+  return 1
 }
 
 run_unless_fresh() {
