@@ -16,8 +16,11 @@ public sealed partial class RaceSession
     const float RamAllowedTouchSpeed = 2.5f, RamHardClosingSpeed = 8f, RamSoftBrakeDecel = 2f, RamMaxBrakeDecel = 16f;
     const float RamLookaheadTime = 0.6f, RamLateralShrink = 0.6f, ContactLogInterval = 0.25f;
 
-    /// <summary>Nitro halves a car's own brake. For one that burns it, or just did, the rule looks further ahead and to the sides.</summary>
-    const float RushLookaheadTime = 1f, RushLateralShrink = 0.9f;
+    /// <summary>
+    /// The player cannot brake. While he burns nitro, which weakens his car's own brake, and behind a car that brakes for a bend, where all
+    /// lanes lead to one apex, the rule looks further ahead and to the sides, and brakes as hard as it takes.
+    /// </summary>
+    const float RushLookaheadTime = 1f, RushLateralShrink = 1f;
     const float NitroLookaheadTime = 1.3f, BrakeLightsLookaheadTime = 2f, RoomPerClosingSpeed = 0.07f;
 
     float nextContactLogTime;
@@ -73,9 +76,10 @@ public sealed partial class RaceSession
         float gap = MathF.Abs(apart) - rearBody.ProjectedExtent(Vector2.UnitX) - frontBody.ProjectedExtent(Vector2.UnitX);
         if (gap <= 0f) return;
 
-        float separation = MathF.Abs(front.LateralOffset - rear.LateralOffset + (frontVelocity.Y - rearVelocity.Y) * gap / closing);
+        float seconds = MathF.Min(gap / closing, RamLookaheadTime);
+        float separation = MathF.Abs(front.LateralOffset - rear.LateralOffset + (frontVelocity.Y - rearVelocity.Y) * seconds);
         float widths = rearBody.ProjectedExtent(Vector2.UnitY) + frontBody.ProjectedExtent(Vector2.UnitY);
-        bool rushes = rear.IsRushing;
+        bool rushes = rear.IsRushing || (front.IsBraking && !rear.MindsTraffic);
         float notice = front.IsBraking ? BrakeLightsLookaheadTime : NitroLookaheadTime;
         if (rushes && gap < closing * notice && separation < RushLateralShrink * widths + RoomPerClosingSpeed * closing) rear.HoldNitro();
 
@@ -85,7 +89,8 @@ public sealed partial class RaceSession
         float squareness = Maths.Clamp01(2f * (1f - separation / threshold));
         float severity = Maths.InverseLerp(RamAllowedTouchSpeed, RamHardClosingSpeed, closing) * squareness;
         float needed = (closing * closing - RamAllowedTouchSpeed * RamAllowedTouchSpeed) / (2f * gap);
-        float cap = Maths.Lerp(RamSoftBrakeDecel, RamMaxBrakeDecel, severity);
+        float cap = rushes ? RamMaxBrakeDecel : Maths.Lerp(RamSoftBrakeDecel, RamMaxBrakeDecel, severity);
+        if (rushes) needed += MathF.Max(0f, -front.LongitudinalAcceleration);
         float drop = MathF.Min(MathF.Min(needed, cap) * dt, closing - RamAllowedTouchSpeed);
         rear.ApplyForwardSpeedBrake(drop);
 
