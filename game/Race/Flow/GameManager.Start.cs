@@ -41,6 +41,8 @@ public sealed partial class GameManager
         StopRoutine(beginRaceRoutine);
         beginRaceRoutine = null;
         if (IntroCinematicActive) SnapToGrid(IntroEntries());
+        // A hunt's departure may have begun, and a car that a script still drives stays in first gear.
+        PlayerCar?.ClearCinematicDrive();
         Go();
     }
 
