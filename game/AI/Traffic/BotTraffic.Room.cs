@@ -20,9 +20,6 @@ public sealed partial class BotTraffic
     /// <summary>How far behind a driver who runs wide looks for a car whose lane he would take.</summary>
     const float ErrorMetres = 15f;
 
-    /// <summary>Metres more between the doors in a wet bend, and how long before it: two slides that begin at either edge meet in the middle.</summary>
-    const float RainRoom = 1.2f, RainNoticeSeconds = 1.5f;
-
     /// <summary>Whoever comes up so much faster, in m/s, gets past in any case. He is left a lane while there is time.</summary>
     const float MuchFaster = 4f, WaySeconds = 2.5f, LongestForesight = 1.5f, WayRoom = 0.3f, WayRoomPerSpeed = 0.08f;
 
@@ -55,14 +52,10 @@ public sealed partial class BotTraffic
         bool soonLevel = clearGap < length + MathF.Max(0f, ClosingSpeedOf(other, gap)) * LaneChangeSeconds;
         if (!soonLevel || (clearGap > 0f && Separation(other) < SameLane * HalfWidths(other))) return;
         // It takes more than this to make a driver move over: he only comes no nearer.
-        float room = SweptHalfWidths(other) + DoorGap + (IsWetBendNear ? RainRoom : 0f), here = car.LateralOffset;
+        float room = SweptHalfWidths(other) + DoorGap, here = car.LateralOffset;
         if (here >= other.LateralOffset) now.LaneFrom = MathF.Max(now.LaneFrom, MathF.Min(other.LateralOffset + room, here));
         else now.LaneTo = MathF.Min(now.LaneTo, MathF.Max(other.LateralOffset - room, here));
     }
-
-    bool IsWetBendNear =>
-        car.Wetness01 > 0f && road.CornerIndexAt(car.RoadDistance, RainNoticeSeconds * car.ActualSpeed) is >= 0 and var corner
-        && road.Corners[corner].severity >= CornerStrategy.RealBend;
 
     /// <summary>The speed of a car in a second. A shot that has just been lit shows before it tells.</summary>
     static float SpeedSoon(CarController_V2 of) => of.ActualSpeed + of.Nitro.Thrust * MathF.Min(of.Nitro.ActiveRemainingSeconds, 1f);

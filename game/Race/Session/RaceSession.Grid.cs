@@ -11,6 +11,9 @@ public sealed partial class RaceSession
 {
     const float GridDoorGap = 0.6f, GridEdgeMargin = 0.3f;
 
+    /// <summary>What rain leaves an opponent of his pace: about as much as it leaves the player.</summary>
+    const float RainPace = 0.93f;
+
     RaceTrackData trackData;
 
     /// <summary>The race's road as its opponents know it, built when the first of them asks.</summary>
@@ -19,9 +22,16 @@ public sealed partial class RaceSession
 
     /// <summary>An opponent beside the player's car, not yet entered; null when its car cannot be made.</summary>
     public BotDriver SpawnBot(
-        BotDriverDefinition driver, CarDefinition model, float distance, RaceDifficultyProfile difficulty, bool playerBuild = false) =>
-        BotCarFactory.Spawn(
-            driver, model, TrackData, SelectionState.SelectedTrack, PlayerCar?.Node.Parent, distance, difficulty, 0f, playerBuild);
+        BotDriverDefinition driver, CarDefinition model, float distance, RaceDifficultyProfile difficulty, bool playerBuild = false)
+    {
+        TrackDefinition track = SelectionState.SelectedTrack;
+        if (StoryRaceContext.ConditionsFor(track).IsRaining) difficulty = difficulty?.Slowed(RainPace);
+        BotDriver bot =
+            BotCarFactory.Spawn(driver, model, TrackData, track, PlayerCar?.Node.Parent, distance, difficulty, 0f, playerBuild);
+        // What brings him back to the player is mostly power, which wet tyres would spin away. So rain takes pace from him in place of grip.
+        bot?.Car.SetWetness(0f);
+        return bot;
+    }
 
     void PlaceGrid(RaceConfig config)
     {
