@@ -2,7 +2,9 @@ using Vantor.AI;
 using Vantor.App;
 using Vantor.Car.Effects;
 using Vantor.Data;
+using Vantor.Engine.UI;
 using Vantor.Race;
+using Vantor.Story;
 using Vantor.Tools;
 using Vantor.UI.Hud;
 
@@ -76,6 +78,34 @@ public sealed class FieldTests : SceneTest
         AudioSystem.Started -= Note;
         Assert.Contains(NitroAudioSettings.Load().turbineRise, heard);
         Assert.True(bot.Car.Node.FindInChildren<ExhaustController>().NitroWindUp01 > 0f && !bot.Car.Nitro.Active);
+    }
+
+    [Fact]
+    public void WhoeverStartsWithoutNitroIsNotLeftBehindAtOnce()
+    {
+        TestDrive drive = Open("akebi-s1");
+        RaceConfig config = SideTrials.Build(SideWorkKind.Sprint, drive.Setup.Track.Id, drive.Setup.Stage.Id, tier: 9, rival: 0);
+        TrialRace race = TrialRace.SetOff(
+            drive, StoryMargins.Begin(drive, drive.Setup, config), PlayerSkill.Novice, () => Person.AtTheWheel(InputDevice.Keys));
+        race.DriveTo(3f);
+        Assert.False(drive.Car.Nitro.Active);
+        Assert.InRange(race.Cars[1].Samples[^1].Lead, 0f, 20f);
+    }
+
+    [Fact]
+    public void RainTakesNoneOfTheHelpThatBringsARivalBack()
+    {
+        float SpeedOfAHelpedRival(string weather)
+        {
+            TestDrive drive = Open("akebi-s1", $"--rivals 1 --tier 9 --weather {weather}");
+            drive.StartAutopilot(cornerBias: 0f);
+            drive.Car.TeleportToDistance(drive.Road.AdvanceRaceDistance(drive.Road.RaceStartDistance, 400f), 30f);
+            GameLoop.AdvanceFor(3f, 0.2f);
+            return RaceSession.Instance.Bots[0].Car.ActualSpeed;
+        }
+
+        float dry = SpeedOfAHelpedRival("Clear");
+        Assert.InRange(SpeedOfAHelpedRival("Rain"), 0.965f * dry, dry);
     }
 
     static DriveSetup Setup(string stage, string options) =>
