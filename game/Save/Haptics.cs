@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vantor.Save;
 
 /// <summary>Short pulses of the gamepad as feedback, and the player's setting for them. One that lies on the desk keeps still.</summary>
@@ -11,7 +12,7 @@ public static class Haptics
 
     static Haptics() => GameLoop.Resetting += () => (enabledState, Changed, Motor) = (null, null, Window.Rumble);
 
-    public static event Action Changed;
+    public static event Action? Changed;
 
     public static bool Enabled
     {

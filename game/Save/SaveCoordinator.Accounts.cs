@@ -1,3 +1,4 @@
+#nullable enable
 using static Vantor.Save.SaveTelemetry;
 
 namespace Vantor.Save;
@@ -34,7 +35,7 @@ public sealed partial class SaveCoordinator
         return coordinator;
     }
 
-    public static SaveCoordinator OpenAccount(string root, string account, string installationId, out string error)
+    public static SaveCoordinator? OpenAccount(string root, string account, string installationId, out string? error)
     {
         error = SaveAccounts.IsAccount(account) ? null : NotAFingerprint;
         if (error != null) return null;
@@ -56,7 +57,7 @@ public sealed partial class SaveCoordinator
     }
 
     /// <summary>Makes a signed-in account's own save the current one.</summary>
-    public static bool SwitchAccount(string account, out string error)
+    public static bool SwitchAccount(string account, out string? error)
     {
         var old = current;
         if (old is { InMutation: true }) return Refusal.Of(TransactionOpen, out error);
@@ -69,14 +70,14 @@ public sealed partial class SaveCoordinator
 
         next.CoalesceUntilEndOfFrame = old is { CoalesceUntilEndOfFrame: true };
         current = next;
-        Log.Info($"[Save] Switched to the signed-in account's own save ({(next.IsEstablished ? $"r{next.Head.revision}" : "new game")}).");
+        Log.Info($"[Save] Switched to the signed-in account's own save ({(next.IsEstablished ? $"r{next.Head?.revision}" : "new game")}).");
         Emit(AccountSwitched, F("fresh", next.IsEstablished ? "false" : "true"));
         next.RaiseReplaced();
         return true;
     }
 
     /// <summary>Makes an unclaimed save the account's.</summary>
-    public bool TryClaim(string account, out string error)
+    public bool TryClaim(string account, out string? error)
     {
         if (!SaveAccounts.IsAccount(account)) return Refusal.Of(NotAFingerprint, out error);
         if (Owner.Length > 0) return Refusal.Of("the save already belongs to an account", out error);
@@ -95,7 +96,7 @@ public sealed partial class SaveCoordinator
     }
 
     /// <summary>Moves another account's save out of this folder and starts a new game in it.</summary>
-    public bool StartFreshForAccount(string account, out string error)
+    public bool StartFreshForAccount(string account, out string? error)
     {
         if (!TryArchiveGenerations("_other_account", out error)) return false;
         Log.Warning("[Save] An account folder held another account's save; it was moved aside and a new game starts.");

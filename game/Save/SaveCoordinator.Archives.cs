@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vantor.Save;
 
 public sealed partial class SaveCoordinator
@@ -11,7 +12,7 @@ public sealed partial class SaveCoordinator
     ];
 
     /// <summary>Keeps the losing side of a cloud conflict, in place of the last one.</summary>
-    public bool TryWriteConflictBackup(byte[] generation, out string error)
+    public bool TryWriteConflictBackup(byte[] generation, out string? error)
     {
         if (!SaveSerializer.Decode(generation, deserialize: false).Ok)
             return Refusal.Of("the losing branch is not a readable generation", out error);
@@ -28,7 +29,7 @@ public sealed partial class SaveCoordinator
     }
 
     /// <summary>Keeps cloud versions that could not be read, before they are written over.</summary>
-    public bool TryArchiveUnreadableCloud(IReadOnlyList<byte[]> versions, out string error)
+    public bool TryArchiveUnreadableCloud(IReadOnlyList<byte[]> versions, out string? error)
     {
         if (versions is not { Count: > 0 }) return Refusal.Of("no cloud bytes to keep", out error);
         return TryFileWork(out error, () =>
@@ -44,7 +45,7 @@ public sealed partial class SaveCoordinator
         });
     }
 
-    bool TryArchiveGenerations(string suffix, out string error) => TryFileWork(out error, () =>
+    bool TryArchiveGenerations(string suffix, out string? error) => TryFileWork(out error, () =>
     {
         string folder = CreateArchiveFolder(suffix);
         foreach (string name in ArchivedFileNames)
@@ -64,7 +65,7 @@ public sealed partial class SaveCoordinator
         return folder;
     }
 
-    static bool TryFileWork(out string error, Action work)
+    static bool TryFileWork(out string? error, Action work)
     {
         try
         {

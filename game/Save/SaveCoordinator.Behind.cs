@@ -1,10 +1,11 @@
+#nullable enable
 namespace Vantor.Save;
 
 // A busy disk can take as long as several frames. So whatever need not be on it at once waits for the end of the frame and is written by
 // another thread, one generation at a time. Every other use of the files waits for that first.
 public sealed partial class SaveCoordinator
 {
-    Task<Written> writing;
+    Task<Written>? writing;
     Draft beingWritten;
     byte[] treeBeingWritten = [];
 

@@ -1,3 +1,4 @@
+#nullable enable
 using System.Diagnostics;
 using Vantor.Economy;
 using static Vantor.Save.SaveTelemetry;
@@ -9,12 +10,12 @@ public sealed partial class SaveCoordinator
     public const int FailingNoticeThreshold = 3;
 
     internal static readonly string BuildId = typeof(SaveCoordinator).Module.ModuleVersionId.ToString("N");
-    static readonly string AppVersion = typeof(SaveCoordinator).Assembly.GetName().Version.ToString(3);
+    static readonly string AppVersion = typeof(SaveCoordinator).Assembly.GetName().Version!.ToString(3);
 
     static bool repeatRejectLogged;
     static bool savingFailingRaised;
 
-    byte[] committedBytes;
+    byte[]? committedBytes;
     bool committing;
     SaveReason pendingReason;
 
@@ -39,8 +40,8 @@ public sealed partial class SaveCoordinator
     /// <summary>A generation that has yet to be written.</summary>
     readonly record struct Draft(SaveReason Reason, PlayerSaveEnvelope Envelope, long Started);
 
-    /// <param name="Fault">Why it is not on the disk, or null.</param>
-    readonly record struct Written(byte[] Bytes, Exception Fault, double Milliseconds);
+    /// <param name="Fault">Why it is not on the disk.</param>
+    readonly record struct Written(byte[] Bytes, Exception? Fault, double Milliseconds);
 
     public static void RequestCommit(SaveReason reason) => Current.MarkChanged(reason);
 
@@ -64,8 +65,8 @@ public sealed partial class SaveCoordinator
         return !IsDirty || InMutation || Commit(reason);
     }
 
-    /// <summary>A copy of the newest generation's file, pending changes included; null when there has never been one.</summary>
-    public byte[] ExportCommitted()
+    /// <summary>A copy of the newest generation's file, pending changes included.</summary>
+    public byte[]? ExportCommitted()
     {
         if (!InMutation) Flush(SaveReason.Unspecified);
         return committedBytes?.ToArray();
@@ -136,7 +137,7 @@ public sealed partial class SaveCoordinator
         }
         catch (Exception exception) when (exception is not SaveFaultInjectedException)
         {
-            return new Written(null, exception, 0);
+            return new Written([], exception, 0);
         }
     }
 
@@ -153,12 +154,12 @@ public sealed partial class SaveCoordinator
         ConsecutiveFailedCommits = ConsecutiveRejectedCommits = 0;
         LastCommitBytes = written.Bytes.Length;
         LastCommitMilliseconds = written.Milliseconds;
-        ReportCommit(draft.Reason);
+        ReportCommit(draft);
         RaiseCommitted(new SaveCommitInfo(draft.Reason, draft.Envelope, LastCommitMilliseconds));
         return true;
     }
 
-    void SetHead(PlayerSaveEnvelope envelope, byte[] bytes, bool isDirty = false) =>
+    void SetHead(PlayerSaveEnvelope? envelope, byte[]? bytes, bool isDirty = false) =>
         (Head, committedBytes, IsDirty) = (envelope, bytes, isDirty);
 
     PlayerSaveEnvelope NextEnvelope() => new()
@@ -226,17 +227,17 @@ public sealed partial class SaveCoordinator
         SavingFailing.Raise();
     }
 
-    void ReportCommit(SaveReason reason)
+    void ReportCommit(Draft draft)
     {
         const int Budget = SaveSchema.WarnCompressedBytes;
         if (LastCommitBytes > Budget)
             Log.Warning($"[Save] Compressed save is {LastCommitBytes:N0} bytes: above the {Budget:N0} warning budget.");
         if (VerboseLogging)
         {
-            Log.Info($"[Save] r{Head.revision} {reason}: {LastCommitBytes:N0} B "
-                + $"({Head.uncompressedPayloadBytes:N0} raw) in {LastCommitMilliseconds:0.0} ms.");
+            Log.Info($"[Save] r{draft.Envelope.revision} {draft.Reason}: {LastCommitBytes:N0} B "
+                + $"({draft.Envelope.uncompressedPayloadBytes:N0} raw) in {LastCommitMilliseconds:0.0} ms.");
         }
-        Emit(LocalCommit, F("reason", reason), F("payload_bytes", LastCommitBytes), F("duration_ms", (long)LastCommitMilliseconds));
+        Emit(LocalCommit, F("reason", draft.Reason), F("payload_bytes", LastCommitBytes), F("duration_ms", (long)LastCommitMilliseconds));
     }
 
     void RaiseCommitted(SaveCommitInfo commit)

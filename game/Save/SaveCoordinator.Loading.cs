@@ -1,3 +1,4 @@
+#nullable enable
 using static Vantor.Save.SaveTelemetry;
 
 namespace Vantor.Save;
@@ -11,13 +12,13 @@ public sealed partial class SaveCoordinator
     ];
 
     public SaveLoadStatus LoadStatus { get; private set; }
-    public string LoadDetail { get; private set; }
+    public string? LoadDetail { get; private set; }
 
     /// <summary>The folder holds something that we could not read, and must not write over.</summary>
     public bool WritesBlocked => LoadStatus is SaveLoadStatus.Unrecoverable or SaveLoadStatus.UnsupportedNewer;
 
     /// <summary>Boils the detail of a load down to one word for telemetry.</summary>
-    public static string Category(string detail) =>
+    public static string Category(string? detail) =>
         string.IsNullOrEmpty(detail) ? "unknown" : Array.Find(DetailCategories, row => detail.Contains(row.Clue)).Category ?? "other";
 
     public void Load()
@@ -26,9 +27,9 @@ public sealed partial class SaveCoordinator
         var plan = SaveRecovery.Inspect(Directory);
         LoadStatus = plan.Status;
         LoadDetail = plan.Detail;
-        if (plan.Chosen != null)
+        if (plan.Chosen is { } chosen)
         {
-            LoadChosen(plan);
+            LoadChosen(plan, chosen);
             return;
         }
 
@@ -64,16 +65,16 @@ public sealed partial class SaveCoordinator
         mainVerified = false;
     }
 
-    void Adopt(SaveDecodeResult generation, byte[] bytes)
+    void Adopt(SaveDecodeResult generation, byte[]? bytes)
     {
-        Root = generation.Data;
+        Root = generation.Data!;
         Root.Normalize();
         SetHead(generation.Envelope, bytes);
     }
 
-    void LoadChosen(SaveLoadPlan plan)
+    void LoadChosen(SaveLoadPlan plan, SaveDecodeResult chosen)
     {
-        Adopt(plan.Chosen, plan.ChosenBytes);
+        Adopt(chosen, plan.ChosenBytes);
         mainVerified = plan.Status == SaveLoadStatus.LoadedMain;
         switch (plan.Status)
         {
@@ -82,33 +83,33 @@ public sealed partial class SaveCoordinator
                 break;
             case SaveLoadStatus.RecoveredCandidate:
                 PromoteCandidate(plan.MainIsParent ? PreviousPath : CorruptMainPath);
-                Log.Warning($"[Save] Recovered the interrupted commit r{Head.revision} ({LoadDetail}).");
+                Log.Warning($"[Save] Recovered the interrupted commit r{Head?.revision} ({LoadDetail}).");
                 Emit(RecoveredCandidate, F("detail", Category(LoadDetail)));
                 break;
             case SaveLoadStatus.RecoveredPrevious:
-                Log.Warning($"[Save] Main save unreadable ({LoadDetail}); recovered previous r{Head.revision}.");
+                Log.Warning($"[Save] Main save unreadable ({LoadDetail}); recovered previous r{Head?.revision}.");
                 Emit(RecoveredPrevious, F("detail", Category(LoadDetail)));
                 Commit(SaveReason.Recovery);
                 break;
         }
-        RecommitIfMended(plan.Chosen);
+        RecommitIfMended(chosen);
     }
 
     void RecommitIfMended(SaveDecodeResult loaded)
     {
         if (loaded.Repaired)
         {
-            Log.Warning($"[Save] Loaded r{Head.revision} after repairing values this build does not accept: {loaded.RepairedFrom}");
+            Log.Warning($"[Save] Loaded r{Head?.revision} after repairing values this build does not accept: {loaded.RepairedFrom}");
             Emit(LoadRepaired, F("status", LoadStatus));
             Commit(SaveReason.Recovery);
         }
-        if (HeaderDamage.IsGarbled(Head.ownerAccount ?? "", folderOwner))
+        if (HeaderDamage.IsGarbled(Head?.ownerAccount ?? "", folderOwner))
         {
-            Log.Warning($"[Save] Loaded r{Head.revision} after repairing the damaged owner in its header.");
+            Log.Warning($"[Save] Loaded r{Head?.revision} after repairing the damaged owner in its header.");
             Emit(LoadRepaired, F("status", LoadStatus));
             Commit(SaveReason.Recovery);
         }
-        if (loaded.Envelope.schemaVersion < SaveSchema.CurrentSchemaVersion)
+        if (loaded.Envelope?.schemaVersion < SaveSchema.CurrentSchemaVersion)
         {
             Emit(SchemaMigrated, F("from_schema", loaded.Envelope.schemaVersion), F("to_schema", SaveSchema.CurrentSchemaVersion));
             Commit(SaveReason.Recovery);

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vantor.Save;
 
 public sealed partial class SaveCoordinator
@@ -5,7 +6,7 @@ public sealed partial class SaveCoordinator
     const string TransactionOpen = "a transaction is open";
 
     /// <summary>Installs a generation made elsewhere as it is, envelope and all.</summary>
-    public bool TryAdoptGeneration(byte[] generation, SaveReason reason, out string error)
+    public bool TryAdoptGeneration(byte[] generation, SaveReason reason, out string? error)
     {
         if (!CanReplace(out error)) return false;
         if (!Flush(reason)) return Refusal.Of("local changes could not be committed first", out error);
@@ -23,14 +24,14 @@ public sealed partial class SaveCoordinator
         }
         Adopt(decoded, generation);
         mainVerified = true;
-        Log.Info($"[Save] Adopted generation r{Head.revision} ({reason}).");
-        RaiseCommitted(new SaveCommitInfo(reason, Head, 0));
+        Log.Info($"[Save] Adopted generation r{decoded.Envelope.revision} ({reason}).");
+        RaiseCommitted(new SaveCommitInfo(reason, decoded.Envelope, 0));
         RaiseReplaced();
         return true;
     }
 
     /// <summary>Installs another generation's tree as the next revision of this save.</summary>
-    public bool TryImport(byte[] generation, out string error)
+    public bool TryImport(byte[] generation, out string? error)
     {
         if (!CanReplace(out error)) return false;
         var decoded = SaveSerializer.Decode(generation);
@@ -38,14 +39,14 @@ public sealed partial class SaveCoordinator
         return ReplaceRoot(decoded.Data, SaveReason.DeveloperImport, newLineage: false, out error);
     }
 
-    public bool ResetToFresh(out string error) => ReplaceRoot(new PlayerSaveData(), SaveReason.Reset, newLineage: true, out error);
+    public bool ResetToFresh(out string? error) => ReplaceRoot(new PlayerSaveData(), SaveReason.Reset, newLineage: true, out error);
 
-    public bool ReplaceRoot(PlayerSaveData replacement, SaveReason reason, bool newLineage, out string error)
+    public bool ReplaceRoot(PlayerSaveData replacement, SaveReason reason, bool newLineage, out string? error)
     {
         // A scope that rolled back afterwards would leave the old tree in memory and the new one on disk.
         if (IsBusy) return Refusal.Of(TransactionOpen, out error);
         FinishWriting();
-        replacement?.Normalize();
+        replacement.Normalize();
         var validation = SaveValidator.Validate(replacement);
         if (!validation.IsValid) return Refusal.Of(validation.Summary, out error);
 
@@ -67,7 +68,7 @@ public sealed partial class SaveCoordinator
         return true;
     }
 
-    public bool TryRestoreUnreadableFrom(byte[] generation, out string error)
+    public bool TryRestoreUnreadableFrom(byte[] generation, out string? error)
     {
         if (LoadStatus != SaveLoadStatus.Unrecoverable) return Refusal.Of("the local save is not in the unrecoverable state", out error);
         var decoded = SaveSerializer.Decode(generation);
@@ -82,7 +83,7 @@ public sealed partial class SaveCoordinator
         return false;
     }
 
-    public bool StartOverFromUnreadable(out string error)
+    public bool StartOverFromUnreadable(out string? error)
     {
         if (LoadStatus != SaveLoadStatus.Unrecoverable) return Refusal.Of("the save is not in the unrecoverable state", out error);
         if (!TryArchiveGenerations("", out error)) return false;
@@ -95,7 +96,7 @@ public sealed partial class SaveCoordinator
         return Refusal.Of("fresh commit failed", out error);
     }
 
-    bool CanReplace(out string error)
+    bool CanReplace(out string? error)
     {
         FinishWriting();
         error = WritesBlocked ? $"saving is disabled ({LoadStatus})" : IsBusy ? TransactionOpen : null;

@@ -1,8 +1,11 @@
+#nullable enable
+using System.Diagnostics.CodeAnalysis;
+
 namespace Vantor.Save;
 
 public sealed partial class SaveCoordinator
 {
-    Transaction open;
+    Transaction? open;
 
     public bool InMutation => open != null;
 
@@ -45,9 +48,10 @@ public sealed partial class SaveCoordinator
         return true;
     }
 
+    [MemberNotNull(nameof(open))]
     SaveMutationScope Begin(SaveReason reason, bool durable = false)
     {
-        if (!InMutation)
+        if (open == null)
         {
             if (!LeavesWriting(durable))
             {

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vantor.Save;
 
 public sealed partial class SaveCoordinator
@@ -6,7 +7,7 @@ public sealed partial class SaveCoordinator
     bool mainVerified;
 
     /// <summary>For tests: called at every fault point of a write, and may throw to stand for a crash.</summary>
-    public Action<SaveFaultPoint> FaultInjector { get; set; }
+    public Action<SaveFaultPoint>? FaultInjector { get; set; }
 
     /// <summary>For tests: the next write runs out of disk.</summary>
     public bool SimulateWriteFailure { get; set; }

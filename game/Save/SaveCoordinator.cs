@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vantor.Save;
 
 /// <summary>A generation that has just reached the disk.</summary>
@@ -7,11 +8,11 @@ public readonly record struct SaveCommitInfo(SaveReason Reason, PlayerSaveEnvelo
 /// Owns the live save tree of one folder. Game code changes <see cref="Data"/> and calls <see cref="RequestCommit"/>,
 /// or makes changes that belong together inside <see cref="Transact(SaveReason, Action)"/>. Main thread only.
 /// </summary>
-public sealed partial class SaveCoordinator(string directory, string installationId, string folderOwner = null)
+public sealed partial class SaveCoordinator(string directory, string installationId, string? folderOwner = null)
 {
     const double LongestPlayTimeStep = 3600;    // seconds; anything longer is a sleeping device
 
-    static SaveCoordinator current;
+    static SaveCoordinator? current;
     static int sandboxDepth;
 
     readonly string installationId = string.IsNullOrEmpty(installationId) ? "editor" : installationId;
@@ -20,13 +21,13 @@ public sealed partial class SaveCoordinator(string directory, string installatio
 
     static SaveCoordinator() => GameLoop.Resetting += () => (current, repeatRejectLogged, savingFailingRaised) = (null, false, false);
 
-    public static event Action<SaveCommitInfo> Committed;
+    public static event Action<SaveCommitInfo>? Committed;
 
     /// <summary>The tree is another object now: whoever kept a part of it must let go.</summary>
-    public static event Action DataReplaced;
+    public static event Action? DataReplaced;
 
     /// <summary>Raised once in a run, when several writes in a row have failed.</summary>
-    public static event Action SavingFailing;
+    public static event Action? SavingFailing;
 
     public static SaveCoordinator Current => current ?? OpenCurrent();
     public static PlayerSaveData Data => Current.Root;
@@ -46,8 +47,8 @@ public sealed partial class SaveCoordinator(string directory, string installatio
 
     public PlayerSaveData Root { get; private set; } = new();
 
-    /// <summary>The envelope of the last committed generation; null before the first.</summary>
-    public PlayerSaveEnvelope Head { get; private set; }
+    /// <summary>The envelope of the last committed generation.</summary>
+    public PlayerSaveEnvelope? Head { get; private set; }
 
     /// <summary>The save holds progress worth protecting.</summary>
     public bool IsEstablished => Root.IsEstablished;
@@ -81,7 +82,7 @@ public sealed partial class SaveCoordinator(string directory, string installatio
         DataReplaced.Raise();
     }
 
-    sealed class Restore(SaveCoordinator previous) : IDisposable
+    sealed class Restore(SaveCoordinator? previous) : IDisposable
     {
         bool done;
 

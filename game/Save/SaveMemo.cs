@@ -1,9 +1,10 @@
+#nullable enable
 namespace Vantor.Save;
 
 /// <summary>An answer from the save that is too dear to work out on every frame. It is kept until the save changes.</summary>
 public sealed class SaveMemo<T>(Func<T> compute)
 {
-    PlayerSaveData tree;
+    PlayerSaveData? tree;
     long serial;
 
     public T Value
@@ -15,7 +16,7 @@ public sealed class SaveMemo<T>(Func<T> compute)
             (tree, serial) = (SaveCoordinator.Data, SaveCoordinator.ChangeSerial);
             return field;
         }
-    }
+    } = default!;
 
     public void Invalidate() => tree = null;
 }

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vantor.Save;
 
 /// <summary>The channel on which the save and the cloud sync report what happened. It sends nothing anywhere itself.</summary>
@@ -20,11 +21,11 @@ public static class SaveTelemetry
     public const string AccountSwitched = "save_account_switched";
 
     /// <summary>One named value of a report.</summary>
-    public readonly record struct Field(string Name, object Value);
+    public readonly record struct Field(string Name, object? Value);
 
-    public static event Action<string, Field[]> Emitted;
+    public static event Action<string, Field[]>? Emitted;
 
     public static void Emit(string name, params Field[] fields) => Emitted.Raise(name, fields);
 
-    public static Field F(string name, object value) => new(name, value is Enum ? value.ToString() : value);
+    public static Field F(string name, object? value) => new(name, value is Enum ? value.ToString() : value);
 }

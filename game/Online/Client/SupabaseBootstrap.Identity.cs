@@ -27,7 +27,7 @@ public sealed partial class SupabaseBootstrap
     public void OnPlatformSignInChanged() => RequestSync("platform sign-in answered");
 
     /// <summary>Proves a platform identity, unless it has been bound or refused before.</summary>
-    public IEnumerator BindPlatformIdentityRoutine(string platform, string fingerprint, Action<Action<string>> requestProof)
+    public IEnumerator BindPlatformIdentityRoutine(string platform, string fingerprint, Action<Action<string?>> requestProof)
     {
         if (platformBindUnavailable || string.IsNullOrEmpty(fingerprint) || fingerprint == platformBindRefusedFingerprint) yield break;
         var earlier = WireJson.ReadOrDefault<PlatformBindRecord>(Preferences.GetString(ServerScope.Key(PlatformBindKey)));

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vantor.Save;
 
 /// <summary>Where each account's save lives: the first owner's in the root folder, every other in a folder of its own.</summary>
@@ -52,7 +53,7 @@ public static class SaveAccounts
     public static IEnumerable<string> All(string root)
     {
         string folder = Path.Combine(root, AccountsFolder);
-        IEnumerable<string> accounts = Directory.Exists(folder) ? Directory.GetDirectories(folder).Select(Path.GetFileName) : [];
+        IEnumerable<string> accounts = Directory.Exists(folder) ? Directory.GetDirectories(folder).Select(path => Path.GetFileName(path)) : [];
         return accounts.Where(account => HasAccountFolderSave(root, account)).Prepend(RootOwner(root)).Where(IsAccount);
     }
 
@@ -62,7 +63,7 @@ public static class SaveAccounts
 
     public static string ReadAccountFile(string folder, string fileName)
     {
-        byte[] bytes = SaveRecovery.TryReadAll(Path.Combine(folder, fileName), out _);
+        byte[]? bytes = SaveRecovery.TryReadAll(Path.Combine(folder, fileName), out _);
         string text = System.Text.Encoding.UTF8.GetString(bytes ?? []).TrimStart('\uFEFF').Trim();
         return IsAccount(text) ? text : "";
     }
@@ -80,5 +81,5 @@ public static class SaveAccounts
         }
     }
 
-    static PlayerSaveEnvelope Peek(string folder, string fileName) => SaveSerializer.PeekEnvelopeFile(Path.Combine(folder, fileName));
+    static PlayerSaveEnvelope? Peek(string folder, string fileName) => SaveSerializer.PeekEnvelopeFile(Path.Combine(folder, fileName));
 }

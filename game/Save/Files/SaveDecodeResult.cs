@@ -1,3 +1,6 @@
+#nullable enable
+using System.Diagnostics.CodeAnalysis;
+
 namespace Vantor.Save;
 
 public enum SaveDecodeStatus { Ok, Missing, Corrupt, UnsupportedNewer }
@@ -6,20 +9,21 @@ public enum SaveDecodeStatus { Ok, Missing, Corrupt, UnsupportedNewer }
 public sealed class SaveDecodeResult
 {
     public SaveDecodeStatus Status { get; init; }
-    public PlayerSaveEnvelope Envelope { get; init; }
-    public string PayloadJson => field ??= Payload == null ? null : System.Text.Encoding.UTF8.GetString(Payload);
-    public PlayerSaveData Data { get; init; }
-    public string Error { get; init; }
+    public PlayerSaveEnvelope? Envelope { get; init; }
+    public string? PayloadJson => field ??= Payload == null ? null : System.Text.Encoding.UTF8.GetString(Payload);
+    public PlayerSaveData? Data { get; init; }
+    public string? Error { get; init; }
 
     /// <summary>The rules that the stored tree broke, when it had to be repaired.</summary>
-    public string RepairedFrom { get; init; }
+    public string? RepairedFrom { get; init; }
 
+    [MemberNotNullWhen(true, nameof(Envelope), nameof(Data), nameof(Payload))]
     public bool Ok => Status == SaveDecodeStatus.Ok;
     public bool Repaired => RepairedFrom != null;
 
-    internal byte[] Payload { get; init; }
+    internal byte[]? Payload { get; init; }
     internal string Failure => $"{Status}: {Error}";
 
-    public static SaveDecodeResult Fail(SaveDecodeStatus status, string error, PlayerSaveEnvelope envelope = null) =>
+    public static SaveDecodeResult Fail(SaveDecodeStatus status, string? error, PlayerSaveEnvelope? envelope = null) =>
         new() { Status = status, Error = error, Envelope = envelope };
 }

@@ -1,13 +1,14 @@
+#nullable enable
 namespace Vantor.Save;
 
 /// <summary>How a save folder was found. The last two disable saving until the player has decided what to do.</summary>
 public enum SaveLoadStatus { NotLoaded, FreshInstall, LoadedMain, RecoveredCandidate, RecoveredPrevious, Unrecoverable, UnsupportedNewer }
 
 /// <summary>Which generation of a folder to load, and why.</summary>
-public sealed record SaveLoadPlan(SaveLoadStatus Status, string Detail = null)
+public sealed record SaveLoadPlan(SaveLoadStatus Status, string? Detail = null)
 {
-    public SaveDecodeResult Chosen { get; init; }
-    public byte[] ChosenBytes { get; init; }
+    public SaveDecodeResult? Chosen { get; init; }
+    public byte[]? ChosenBytes { get; init; }
 
     /// <summary>The main file is sound and one commit behind the chosen candidate.</summary>
     public bool MainIsParent { get; init; }
@@ -54,7 +55,7 @@ public static class SaveRecovery
         return new(SaveLoadStatus.FreshInstall);
     }
 
-    public static byte[] TryReadAll(string path, out bool exists)
+    public static byte[]? TryReadAll(string path, out bool exists)
     {
         exists = File.Exists(path);
         if (!exists) return null;
@@ -76,7 +77,7 @@ public static class SaveRecovery
     sealed class Generation
     {
         public readonly bool Exists;
-        readonly byte[] bytes;
+        readonly byte[]? bytes;
 
         public Generation(string directory, string fileName)
         {
@@ -88,7 +89,7 @@ public static class SaveRecovery
 
         public SaveDecodeResult Result { get; private set; }
         public bool IsNewer => Result.Status == SaveDecodeStatus.UnsupportedNewer;
-        public string Problem => Exists ? Result.Error : "missing";
+        public string? Problem => Exists ? Result.Error : "missing";
 
         /// <summary>A file that only seems newer would stop all saving for good, with no update to come.</summary>
         public void DoubtVersion(Generation neighbour)
@@ -101,6 +102,6 @@ public static class SaveRecovery
             if (flipped) Result = SaveDecodeResult.Fail(SaveDecodeStatus.Corrupt, "header: a version that its build never wrote", envelope);
         }
 
-        public SaveLoadPlan Choose(SaveLoadStatus status, string detail) => new(status, detail) { Chosen = Result, ChosenBytes = bytes };
+        public SaveLoadPlan Choose(SaveLoadStatus status, string? detail) => new(status, detail) { Chosen = Result, ChosenBytes = bytes };
     }
 }

@@ -1,3 +1,5 @@
+#nullable enable
+using System.Diagnostics.CodeAnalysis;
 using System.Text;
 using System.Text.Json;
 
@@ -8,7 +10,7 @@ public static partial class SaveSerializer
     const int MinHeaderBytes = 3;
     const int MinPayloadBytes = 2;
 
-    public static bool TryReadHeader(byte[] bytes, out PlayerSaveEnvelope envelope, out int payloadOffset, out string error)
+    public static bool TryReadHeader(byte[]? bytes, [NotNullWhen(true)] out PlayerSaveEnvelope? envelope, out int payloadOffset, out string? error)
     {
         envelope = null;
         payloadOffset = 0;
@@ -19,7 +21,7 @@ public static partial class SaveSerializer
         payloadOffset = EnvelopeOffset + length;
         if (!IsPlausibleHeader(length) || bytes.Length < payloadOffset) return Refusal.Of("truncated or implausible header", out error);
 
-        PlayerSaveEnvelope header;
+        PlayerSaveEnvelope? header;
         try
         {
             header = JsonSerializer.Deserialize(Utf8.GetString(bytes, EnvelopeOffset, length), SaveJson.Default.PlayerSaveEnvelope);
@@ -35,10 +37,10 @@ public static partial class SaveSerializer
         return true;
     }
 
-    public static PlayerSaveEnvelope PeekEnvelope(byte[] bytes) => TryReadHeader(bytes, out var envelope, out _, out _) ? envelope : null;
+    public static PlayerSaveEnvelope? PeekEnvelope(byte[] bytes) => TryReadHeader(bytes, out var envelope, out _, out _) ? envelope : null;
 
-    /// <summary>Reads only the head of a file. Null when it has no readable envelope, for whatever reason.</summary>
-    public static PlayerSaveEnvelope PeekEnvelopeFile(string path)
+    /// <summary>Reads only the head of a file. Nothing when it has no readable envelope, for whatever reason.</summary>
+    public static PlayerSaveEnvelope? PeekEnvelopeFile(string path)
     {
         if (!File.Exists(path)) return null;
         try
@@ -60,10 +62,10 @@ public static partial class SaveSerializer
     }
 
     /// <summary>Checks a whole file, and with <paramref name="deserialize"/> also builds, validates and repairs its tree.</summary>
-    public static SaveDecodeResult Decode(byte[] bytes, bool deserialize = true)
+    public static SaveDecodeResult Decode(byte[]? bytes, bool deserialize = true)
     {
         if (bytes == null || bytes.Length == 0) return SaveDecodeResult.Fail(SaveDecodeStatus.Missing, "empty");
-        if (!TryReadHeader(bytes, out var envelope, out int offset, out string error)) return Corrupt(error, null);
+        if (!TryReadHeader(bytes, out var envelope, out int offset, out string? error)) return Corrupt(error, null);
 
         const int Current = SaveSchema.CurrentSchemaVersion;
         int schema = envelope.schemaVersion;
@@ -73,20 +75,20 @@ public static partial class SaveSerializer
             return SaveDecodeResult.Fail(SaveDecodeStatus.UnsupportedNewer, newer, envelope);
         }
         if (schema < 1) return Corrupt($"invalid schema {schema}", envelope);
-        if (!TryReadPayload(bytes, offset, envelope, out byte[] payload, out error)) return Corrupt(error, envelope);
+        if (!TryReadPayload(bytes, offset, envelope, out byte[]? payload, out error)) return Corrupt(error, envelope);
         if (schema < Current && !TryMigrate(ref payload, schema, out error)) return Corrupt(error, envelope);
 
         return deserialize ? ReadTree(payload, envelope) : new SaveDecodeResult { Envelope = envelope, Payload = payload };
     }
 
-    static bool TryMigrate(ref byte[] payload, int schema, out string error)
+    static bool TryMigrate(ref byte[] payload, int schema, out string? error)
     {
         if (!SaveSchema.TryMigrate(Utf8.GetString(payload), schema, out string migrated, out _, out error)) return false;
         payload = Utf8.GetBytes(migrated);
         return true;
     }
 
-    static bool TryReadPayload(byte[] bytes, int offset, PlayerSaveEnvelope envelope, out byte[] payload, out string error)
+    static bool TryReadPayload(byte[] bytes, int offset, PlayerSaveEnvelope envelope, [NotNullWhen(true)] out byte[]? payload, out string? error)
     {
         payload = null;
         int count = bytes.Length - offset;
@@ -116,7 +118,7 @@ public static partial class SaveSerializer
 
     static SaveDecodeResult ReadTree(byte[] payload, PlayerSaveEnvelope envelope)
     {
-        PlayerSaveData data;
+        PlayerSaveData? data;
         try
         {
             data = JsonSerializer.Deserialize(payload, SaveJson.Default.PlayerSaveData);
@@ -127,7 +129,7 @@ public static partial class SaveSerializer
         }
         if (data == null) return Corrupt("json: empty root", envelope);
 
-        string repairedFrom = null;
+        string? repairedFrom = null;
         if (!SaveValidator.Validate(data).IsValid)
         {
             data.Normalize();
@@ -140,7 +142,7 @@ public static partial class SaveSerializer
 
     static bool IsPlausibleHeader(int length) => length is >= MinHeaderBytes and <= SaveSchema.MaxHeaderBytes;
 
-    static bool IsComplete(PlayerSaveEnvelope header) => header is
+    static bool IsComplete([NotNullWhen(true)] PlayerSaveEnvelope? header) => header is
     {
         magic: SaveSchema.Magic,
         envelopeVersion: SaveSchema.EnvelopeVersion,
@@ -149,6 +151,6 @@ public static partial class SaveSerializer
         payloadSha256.Length: > 0,
     };
 
-    static SaveDecodeResult Corrupt(string error, PlayerSaveEnvelope envelope) =>
+    static SaveDecodeResult Corrupt(string? error, PlayerSaveEnvelope? envelope) =>
         SaveDecodeResult.Fail(SaveDecodeStatus.Corrupt, error, envelope);
 }

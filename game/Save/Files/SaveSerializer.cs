@@ -1,3 +1,4 @@
+#nullable enable
 using System.Buffers;
 using System.Buffers.Binary;
 using System.IO.Compression;
@@ -20,7 +21,7 @@ public static partial class SaveSerializer
     static readonly JsonWriterOptions Compact = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, SkipValidation = true };
 
     // A career's text is large enough that a new buffer for each commit sets off full collections.
-    [ThreadStatic] static ArrayBufferWriter<byte> payloadBuffer;
+    [ThreadStatic] static ArrayBufferWriter<byte>? payloadBuffer;
 
     public static ReadOnlySpan<byte> FileMagic => "VNSV"u8;
 
@@ -83,7 +84,7 @@ public static partial class SaveSerializer
     }
 
     /// <summary>Null unless the stream inflates to exactly the expected length.</summary>
-    public static byte[] Decompress(byte[] bytes, int offset, int count, int expectedLength)
+    public static byte[]? Decompress(byte[] bytes, int offset, int count, int expectedLength)
     {
         using var gzip = new GZipStream(new MemoryStream(bytes, offset, count, writable: false), CompressionMode.Decompress);
         var payload = GC.AllocateUninitializedArray<byte>(Math.Max(expectedLength, 0));

@@ -1,3 +1,4 @@
+#nullable enable
 using System.Text.Json;
 
 namespace Vantor.Save;
@@ -12,7 +13,7 @@ public static partial class LocalPlayerProfile
 
     static readonly JsonSerializerOptions RecordFormat = new() { IncludeFields = true };
 
-    static SyncRecord sync;
+    static SyncRecord? sync;
 
     static LocalPlayerProfile() => GameLoop.Resetting += () => sync = null;
 
@@ -34,7 +35,7 @@ public static partial class LocalPlayerProfile
     }
 
     /// <summary>A player without a name takes the one that their account has, as it is.</summary>
-    public static void AdoptRemoteName(string handle, string userId)
+    public static void AdoptRemoteName(string? handle, string userId)
     {
         handle = handle?.Trim();
         string name = DriverHandle.NameOf(handle);
@@ -92,7 +93,7 @@ public static partial class LocalPlayerProfile
 
     public sealed class SyncRecord
     {
-        public string syncedName = "";
+        public string? syncedName = "";
         public PlayerProfileSyncState syncState;
         public string syncedUserId = "";
         public int syncedTag;

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vantor.Save;
 
 /// <summary>The driver's name, and the rules that it must keep.</summary>
@@ -6,7 +7,7 @@ public static partial class LocalPlayerProfile
     public const int MinNameLength = 3;
     public const int MaxNameLength = 16;
 
-    public static event Action Changed;
+    public static event Action? Changed;
 
     public static PlayerProfileSaveData Profile => SaveCoordinator.Data.profile;
     public static string DisplayName => Profile.displayName ?? "";

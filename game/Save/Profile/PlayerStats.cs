@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 using Vantor.Economy;
 
@@ -16,11 +17,11 @@ public static class PlayerStats
     public static int TotalPodiums => Sum(row => row.podiums);
 
     /// <summary>The car that has been driven farthest; null while none has been.</summary>
-    public static OwnedCarData FavouriteCar
+    public static OwnedCarData? FavouriteCar
     {
         get
         {
-            OwnedCarData favourite = null;
+            OwnedCarData? favourite = null;
             foreach (var car in SaveCoordinator.Data.story.ownedCars)
             {
                 if (car?.odometerMeters > (favourite?.odometerMeters ?? 0)) favourite = car;
@@ -29,9 +30,9 @@ public static class PlayerStats
         }
     }
 
-    public static ModeStatRow Mode(string modeId) => Data.modes.Find(row => row != null && row.modeId == modeId);
+    public static ModeStatRow? Mode(string modeId) => Data.modes.Find(row => row != null && row.modeId == modeId);
 
-    public static TrackStatRow Track(string trackId) => Data.tracks.Find(row => row != null && row.trackId == trackId);
+    public static TrackStatRow? Track(string trackId) => Data.tracks.Find(row => row != null && row.trackId == trackId);
 
     /// <summary>Committed by the transaction that brings the car.</summary>
     public static void CountCarAcquired() => Data.carsEverOwned = Math.Max(Data.carsEverOwned, 0) + 1;

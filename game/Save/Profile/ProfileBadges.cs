@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Story;
@@ -13,8 +14,8 @@ public static class ProfileBadges
 
     static ProfileBadges() => GameLoop.Resetting += () => serverCodes = [];
 
-    public static event Action Changed;
-    public static event Action WornChanged;
+    public static event Action? Changed;
+    public static event Action? WornChanged;
 
     /// <summary>In the catalogue's order.</summary>
     public static IReadOnlyList<int> Held => held.Value;

@@ -1,3 +1,4 @@
+#nullable enable
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
@@ -23,13 +24,13 @@ public static class CloudFolder
     /// <summary>"--cloud FOLDER|none", remembered.</summary>
     public static void Choose(Arguments arguments)
     {
-        if (arguments.Get<string>("cloud", null) is not { } folder) return;
+        if (arguments.Get<string?>("cloud", null) is not { } folder) return;
         if (folder == None) Forget();
         else if (Path.Length > 0 && System.IO.Path.GetFullPath(folder) == Path) return;
-        else if (!TryChoose(folder, out string error)) throw new UsageException($"--cloud {folder}: {error}");
+        else if (!TryChoose(folder, out string? error)) throw new UsageException($"--cloud {folder}: {error}");
     }
 
-    public static bool TryChoose(string folder, out string error)
+    public static bool TryChoose(string folder, out string? error)
     {
         (string player, error) = LookInto(folder, PlayerId);
         if (error == null) Remember(System.IO.Path.GetFullPath(folder), player);
@@ -38,12 +39,12 @@ public static class CloudFolder
 
     /// <summary>
     /// As <see cref="TryChoose"/>, while the game goes on: a drive may sleep, and a cloud's own program fetches files only when they are read.
-    /// Answers with what is wrong, or null.
+    /// Answers with what is wrong.
     /// </summary>
-    public static async Task<string> ChooseAsync(string folder)
+    public static async Task<string?> ChooseAsync(string folder)
     {
         string expected = PlayerId;
-        (string player, string error) = await Background.Run(() => LookInto(folder, expected));
+        (string player, string? error) = await Background.Run(() => LookInto(folder, expected));
         if (error == null) Remember(System.IO.Path.GetFullPath(folder), player);
         return error;
     }
@@ -52,8 +53,8 @@ public static class CloudFolder
     public static void Forget() =>
         Remember("", KnownPlayers.OfAccount(SaveAccounts.LastPlayed(SaveCoordinator.RootDirectory)) ?? PlayerId);
 
-    /// <summary>Whose folder it is; null while it does not tell. An empty one becomes the expected player's. On any thread.</summary>
-    public static string PlayerIn(string folder, string expected)
+    /// <summary>Whose folder it is, once it tells. An empty one becomes the expected player's. On any thread.</summary>
+    public static string? PlayerIn(string folder, string expected)
     {
         if ((ReadOwner(folder) ?? MakeOwner(folder, expected)) is not { } owner) return null;
         string player = owner.id == expected || HeaderDamage.IsGarbled(owner.id, expected)
@@ -65,14 +66,14 @@ public static class CloudFolder
     }
 
     /// <summary>Proves the player to one game server. No server learns from it what another accepts. On any thread.</summary>
-    public static string ProofFor(string folder, string server) => ProofOf(ReadOwner(folder), server);
+    public static string? ProofFor(string folder, string server) => ProofOf(ReadOwner(folder), server);
 
-    internal static string ProofOf(Owner owner, string server) => owner != null
+    internal static string? ProofOf(Owner? owner, string server) => owner != null
         ? Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(owner.secret), Encoding.UTF8.GetBytes(server)))
         : null;
 
     /// <summary>Whose folder it is or becomes, or why it cannot serve.</summary>
-    static (string Player, string Error) LookInto(string folder, string expected)
+    static (string Player, string? Error) LookInto(string folder, string expected)
     {
         if (!Directory.Exists(folder)) return ("", "There is no such folder.");
         try
@@ -110,9 +111,9 @@ public static class CloudFolder
         select $"{id[..place]}{digit}{id[(place + 1)..]}";
 
     /// <summary>No save tells who its player is, so a damaged file without a spare would shut out every new computer.</summary>
-    static Owner ReadOwner(string folder) => ReadOwner(folder, PlayerFile) ?? ReadOwner(folder, SpareFile);
+    static Owner? ReadOwner(string folder) => ReadOwner(folder, PlayerFile) ?? ReadOwner(folder, SpareFile);
 
-    internal static Owner ReadOwner(string folder, string file)
+    internal static Owner? ReadOwner(string folder, string file)
     {
         string path = System.IO.Path.Combine(folder, file);
         try
@@ -126,8 +127,8 @@ public static class CloudFolder
         }
     }
 
-    /// <summary>Null for a folder that holds anything of ours: it has an owner already, who must not be replaced.</summary>
-    static Owner MakeOwner(string folder, string player)
+    /// <summary>Only for a folder that holds nothing of ours: any other has an owner already, who must not be replaced.</summary>
+    static Owner? MakeOwner(string folder, string player)
     {
         string[] ours = [PlayerFile, SpareFile, SavedGameProvider.SlotName];
         if (Array.Exists(ours, name => System.IO.Path.Exists(System.IO.Path.Combine(folder, name)))) return null;

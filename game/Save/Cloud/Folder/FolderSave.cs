@@ -1,3 +1,4 @@
+#nullable enable
 using System.Text;
 using System.Text.Json;
 
@@ -24,8 +25,8 @@ public sealed record FolderSave(IReadOnlyDictionary<string, long> Counters, stri
         return [.. Encoding.ASCII.GetBytes(SaveSerializer.Sha256Hex(rest)), (byte)'\n', .. rest];
     }
 
-    /// <summary>Null when the file is damaged, or only part of it is there.</summary>
-    public static FolderSave FromFile(byte[] file)
+    /// <summary>Nothing when the file is damaged, or only part of it is there.</summary>
+    public static FolderSave? FromFile(byte[] file)
     {
         if (file is not { Length: > ChecksumLength + 1 }) return null;
         byte[] rest = file[(ChecksumLength + 1)..];
@@ -33,7 +34,7 @@ public sealed record FolderSave(IReadOnlyDictionary<string, long> Counters, stri
         if (end < 0 || SaveSerializer.Sha256Hex(rest) != Encoding.ASCII.GetString(file, 0, ChecksumLength)) return null;
         try
         {
-            Header header = JsonSerializer.Deserialize(rest.AsSpan(0, end), SaveJson.Default.Header);
+            Header? header = JsonSerializer.Deserialize(rest.AsSpan(0, end), SaveJson.Default.Header);
             if (header?.counters?.Values.All(count => count < HighestCount) != true) return null;
             return new(header.counters, header.description, header.playSeconds, rest[(end + 1)..]);
         }

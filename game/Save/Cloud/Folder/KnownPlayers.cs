@@ -1,3 +1,4 @@
+#nullable enable
 using System.Text.Json;
 
 namespace Vantor.Save;
@@ -19,11 +20,9 @@ static class KnownPlayers
         CloudFolder.WriteOwner(path, player);
     }
 
-    /// <summary>Null for a player who is not known here.</summary>
-    public static CloudFolder.Owner Find(string player) => CloudFolder.ReadOwner(Folder, player + Ending);
+    public static CloudFolder.Owner? Find(string player) => CloudFolder.ReadOwner(Folder, player + Ending);
 
-    /// <summary>Null for an account whose player is not known here.</summary>
-    public static string OfAccount(string account) => !Directory.Exists(Folder)
+    public static string? OfAccount(string account) => !Directory.Exists(Folder)
         ? null
         : Directory.GetFiles(Folder, "*" + Ending).Select(Path.GetFileNameWithoutExtension)
             .FirstOrDefault(player => GooglePlayCloudSaveProvider.AccountOf(player) == account);

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Online;
 
 namespace Vantor.Save;
@@ -13,7 +14,7 @@ public sealed class PlayGamesSnapshots : IPlayGamesSnapshots
     /// <summary>Over the folder that the player chose, if any.</summary>
     public static PlayGamesSnapshots OfPlayer()
     {
-        if (CloudFolder.Path.Length == 0) return new PlayGamesSnapshots(null, "");
+        if (CloudFolder.Path.Length == 0) return new PlayGamesSnapshots(null!, "");
         string player = CloudFolder.PlayerId;
         // Two copies of one disk share the installation's id, but seldom the computer's name.
         string computer = Digest.Sha256Hex($"{SaveCoordinator.InstallationId} {System.Environment.MachineName}")[..16];
@@ -34,18 +35,18 @@ public sealed class PlayGamesSnapshots : IPlayGamesSnapshots
         done(IsAuthenticated);
     }
 
-    public async void RequestServerAuthCode(Action<string> done)
+    public async void RequestServerAuthCode(Action<string?> done)
     {
         string server = ServerScope.Identity;
         done(IsAuthenticated ? await Background.Run(() => CloudFolder.ProofFor(folder.Root, server)) : null);
     }
 
     /// <summary>Proves a player whose folder is no longer used.</summary>
-    public static string ProofOf(CloudFolder.Owner former) => CloudFolder.ProofOf(former, ServerScope.Identity);
+    public static string? ProofOf(CloudFolder.Owner former) => CloudFolder.ProofOf(former, ServerScope.Identity);
 
     public Task<SnapshotOpenResult> OpenAsync(string fileName) => Background.Run(() => Open(fileName));
 
-    public Task<SnapshotStatus> CommitAsync(object handle, byte[] bytes, CloudWriteMetadata metadata) => Background.Run(() =>
+    public Task<SnapshotStatus> CommitAsync(object? handle, byte[] bytes, CloudWriteMetadata metadata) => Background.Run(() =>
     {
         if (handle is not OpenSession opened) return SnapshotStatus.Error;
         try

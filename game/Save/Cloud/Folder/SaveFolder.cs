@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vantor.Save;
 
 /// <summary>
@@ -36,10 +37,10 @@ public sealed class SaveFolder(string root, string computer, string memory)
         lock (gate)
         {
             DemandFolder();
-            FolderSave last = File.Exists(memory) ? FolderSave.FromFile(File.ReadAllBytes(memory)) : null;
+            FolderSave? last = File.Exists(memory) ? FolderSave.FromFile(File.ReadAllBytes(memory)) : null;
             FolderSave[] stored = Read(slot, last);
             FolderSave[] heads = Heads(last == null ? stored : [last, .. stored]);
-            if (heads.Contains(last) && !Array.Exists(stored, last.IsCopyOf)) Store(OwnFile(slot), last);
+            if (last != null && heads.Contains(last) && !Array.Exists(stored, last.IsCopyOf)) Store(OwnFile(slot), last);
             if (heads.Length == 1 && heads[0] != last) Store(memory, heads[0]);
             return heads;
         }
@@ -69,7 +70,7 @@ public sealed class SaveFolder(string root, string computer, string memory)
         if (!Directory.Exists(root)) throw new DirectoryNotFoundException("the save folder is not there");
     }
 
-    FolderSave[] Read(string slot, FolderSave last)
+    FolderSave[] Read(string slot, FolderSave? last)
     {
         string folder = Path.Combine(root, slot), own = OwnFile(slot);
         if (!Directory.Exists(folder)) return [];

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vantor.Save;
 
 public enum GameKitStatus { Ok, NotAuthenticated, Unavailable, Timeout, Error }
@@ -9,7 +10,7 @@ public sealed class GameKitFetchResult
 {
     public GameKitStatus Status { get; init; }
     public List<GameKitSavedGameVersion> Versions { get; init; } = [];
-    public string Error { get; init; }
+    public string? Error { get; init; }
 }
 
 /// <summary>A service that keeps every version of a saved game until they are merged.</summary>
@@ -17,14 +18,14 @@ public interface IGameKitSavedGames
 {
     bool IsConfigured { get; }
     bool IsAuthenticated { get; }
-    string PlayerId { get; }
+    string? PlayerId { get; }
     bool HasNetwork { get; }
 
     event Action SavedGamesChanged;
 
     void SignIn(Action<bool> done);
 
-    void RequestIdentityVerification(Action<GameCenterIdentityProof> done);
+    void RequestIdentityVerification(Action<GameCenterIdentityProof?> done);
 
     Task<GameKitFetchResult> FetchAsync(string name);
 
@@ -39,7 +40,7 @@ public sealed class GameKitSavedGames : IGameKitSavedGames
 {
     public bool IsConfigured => false;
     public bool IsAuthenticated => false;
-    public string PlayerId => null;
+    public string? PlayerId => null;
     public bool HasNetwork => Online.DeviceNetwork.IsAvailable;
 
     public event Action SavedGamesChanged
@@ -50,7 +51,7 @@ public sealed class GameKitSavedGames : IGameKitSavedGames
 
     public void SignIn(Action<bool> done) => done(false);
 
-    public void RequestIdentityVerification(Action<GameCenterIdentityProof> done) => done(null);
+    public void RequestIdentityVerification(Action<GameCenterIdentityProof?> done) => done(null);
 
     public Task<GameKitFetchResult> FetchAsync(string name) =>
         Task.FromResult(new GameKitFetchResult { Status = GameKitStatus.Unavailable, Error = "GameKit not configured" });
@@ -72,7 +73,7 @@ public sealed class GameKitCloudSaveProvider : SavedGameProvider, ICloudSignIn, 
         savedGames.SavedGamesChanged += () => RemoteChanged?.Invoke();
     }
 
-    public event Action RemoteChanged;
+    public event Action? RemoteChanged;
 
     public override string ProviderId => "game_center";
     public string IdentityPlatform => ProviderId;
@@ -80,7 +81,7 @@ public sealed class GameKitCloudSaveProvider : SavedGameProvider, ICloudSignIn, 
     public override bool IsSupported => savedGames.IsConfigured;
     public override bool IsAuthenticated =>
         savedGames.IsConfigured && savedGames.IsAuthenticated && !string.IsNullOrEmpty(savedGames.PlayerId);
-    public override string PlatformPlayerId => IsAuthenticated ? savedGames.PlayerId : null;
+    public override string? PlatformPlayerId => IsAuthenticated ? savedGames.PlayerId : null;
 
     protected override bool HasNetwork => savedGames.HasNetwork;
 
@@ -90,7 +91,7 @@ public sealed class GameKitCloudSaveProvider : SavedGameProvider, ICloudSignIn, 
         else done(false);
     }
 
-    public void RequestIdentityProof(Action<string> done)
+    public void RequestIdentityProof(Action<string?> done)
     {
         if (!IsAuthenticated) done(null);
         else savedGames.RequestIdentityVerification(proof =>
@@ -135,7 +136,7 @@ public sealed class GameKitCloudSaveProvider : SavedGameProvider, ICloudSignIn, 
         }
     }
 
-    static byte[] OnlyOne(GameKitFetchResult fetched) => fetched.Versions.Count == 0 ? null : fetched.Versions[0].Bytes;
+    static byte[]? OnlyOne(GameKitFetchResult fetched) => fetched.Versions.Count == 0 ? null : fetched.Versions[0].Bytes;
 
     static CloudReadStatus ReadStatus(GameKitStatus status) => status switch
     {

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vantor.Save;
 
 /// <summary>Keeps the save as a snapshot.</summary>
@@ -12,12 +13,12 @@ public sealed class GooglePlayCloudSaveProvider(IPlayGamesSnapshots snapshots) :
 
     public override bool IsSupported => snapshots.IsConfigured;
     public override bool IsAuthenticated => snapshots.IsConfigured && snapshots.IsAuthenticated;
-    public override string PlatformPlayerId => IsAuthenticated ? snapshots.PlayerId : null;
+    public override string? PlatformPlayerId => IsAuthenticated ? snapshots.PlayerId : null;
 
     protected override bool HasNetwork => snapshots.HasNetwork;
 
     /// <summary>The account that a player's saves name.</summary>
-    public static string AccountOf(string playerId) => CloudSyncCoordinator.Fingerprint(Id, playerId);
+    public static string AccountOf(string? playerId) => CloudSyncCoordinator.Fingerprint(Id, playerId);
 
     public void SignIn(Action<bool> done)
     {
@@ -25,7 +26,7 @@ public sealed class GooglePlayCloudSaveProvider(IPlayGamesSnapshots snapshots) :
         else done(false);
     }
 
-    public void RequestIdentityProof(Action<string> done)
+    public void RequestIdentityProof(Action<string?> done)
     {
         if (!IsAuthenticated) done(null);
         else snapshots.RequestServerAuthCode(code => done(string.IsNullOrEmpty(code) ? null : IdentityProofJson.GooglePlayGames(code)));
@@ -38,7 +39,7 @@ public sealed class GooglePlayCloudSaveProvider(IPlayGamesSnapshots snapshots) :
         return opened.Status switch
         {
             SnapshotStatus.Ok => FoundHead(opened.Bytes),
-            SnapshotStatus.Conflict => FoundVersions([opened.Conflict.OriginalBytes, opened.Conflict.UnmergedBytes]),
+            SnapshotStatus.Conflict when opened.Conflict is { } conflict => FoundVersions([conflict.OriginalBytes, conflict.UnmergedBytes]),
             SnapshotStatus.NotAuthenticated => CloudReadResult.Of(CloudReadStatus.NotAuthenticated, opened.Error),
             SnapshotStatus.Timeout => CloudReadResult.Of(CloudReadStatus.Timeout, opened.Error),
             _ => CloudReadResult.Of(CloudReadStatus.Error, opened.Error),
@@ -65,10 +66,8 @@ public sealed class GooglePlayCloudSaveProvider(IPlayGamesSnapshots snapshots) :
             if (token.IsCancellationRequested) return CloudWriteResult.Of(CloudWriteStatus.Timeout);
             if (opened.Status == SnapshotStatus.Ok)
                 return SettledAs(opened.Bytes, chosen, "the platform conflict was settled differently");
-            if (opened.Status != SnapshotStatus.Conflict) return CloudWriteResult.Of(WriteStatus(opened.Status), opened.Error);
+            if (opened.Conflict is not { } conflict) return CloudWriteResult.Of(WriteStatus(opened.Status), opened.Error);
             if (rounds == MaxConflictRounds) return Failed("conflict did not settle");
-
-            SnapshotConflict conflict = opened.Conflict;
             if (!IsKnown(conflict.OriginalBytes, chosen) || !IsKnown(conflict.UnmergedBytes, chosen))
                 return MovedOn("a new version reached the cloud");
             bool originalSide = CommitOf(conflict.UnmergedBytes) != chosen.CommitId;

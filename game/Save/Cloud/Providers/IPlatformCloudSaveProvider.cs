@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vantor.Save;
 
 /// <summary>The one saved-game slot of a cloud. Expected failures are answered as statuses, never thrown.</summary>
@@ -8,7 +9,7 @@ public interface IPlatformCloudSaveProvider
 
     bool IsSupported { get; }
     bool IsAuthenticated { get; }
-    string PlatformPlayerId { get; }
+    string? PlatformPlayerId { get; }
 
     Task<CloudReadResult> ReadHeadAsync(CancellationToken token);
 
@@ -37,7 +38,7 @@ public interface IPlatformIdentityProof
     string IdentityPlatform { get; }
 
     /// <summary>Answers with null when there is no proof.</summary>
-    void RequestIdentityProof(Action<string> done);
+    void RequestIdentityProof(Action<string?> done);
 }
 
 public enum CloudReadStatus { Ok, NoSave, NotAuthenticated, Unavailable, Timeout, ProviderConflict, Error }
@@ -49,22 +50,22 @@ public sealed class CloudReadResult
     public CloudReadStatus Status { get; init; }
 
     /// <summary>The head, when there is one.</summary>
-    public byte[] Bytes { get; init; }
+    public byte[]? Bytes { get; init; }
 
     /// <summary>The versions that nobody has merged, when there are several.</summary>
-    public IReadOnlyList<byte[]> ConflictVersions { get; init; }
+    public IReadOnlyList<byte[]>? ConflictVersions { get; init; }
 
-    public string Error { get; init; }
+    public string? Error { get; init; }
 
-    public static CloudReadResult Of(CloudReadStatus status, string error = null) => new() { Status = status, Error = error };
+    public static CloudReadResult Of(CloudReadStatus status, string? error = null) => new() { Status = status, Error = error };
 }
 
 public sealed class CloudWriteResult
 {
     public CloudWriteStatus Status { get; init; }
-    public string Error { get; init; }
+    public string? Error { get; init; }
 
-    public static CloudWriteResult Of(CloudWriteStatus status, string error = null) => new() { Status = status, Error = error };
+    public static CloudWriteResult Of(CloudWriteStatus status, string? error = null) => new() { Status = status, Error = error };
 }
 
 /// <summary>What a cloud may tell about a save without reading it.</summary>

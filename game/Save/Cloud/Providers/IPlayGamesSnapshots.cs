@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vantor.Save;
 
 public enum SnapshotStatus { Ok, Conflict, NotAuthenticated, Timeout, Error }
@@ -7,23 +8,23 @@ public sealed class SnapshotOpenResult
     public SnapshotStatus Status { get; init; }
 
     /// <summary>What a commit needs to know of the opened save.</summary>
-    public object Handle { get; init; }
+    public object? Handle { get; init; }
 
-    public byte[] Bytes { get; init; }
-    public SnapshotConflict Conflict { get; init; }
-    public string Error { get; init; }
+    public byte[]? Bytes { get; init; }
+    public SnapshotConflict? Conflict { get; init; }
+    public string? Error { get; init; }
 }
 
 /// <summary>Two versions that nobody has merged.</summary>
 public sealed class SnapshotConflict
 {
-    public object Original { get; init; }
-    public object Unmerged { get; init; }
-    public byte[] OriginalBytes { get; init; }
-    public byte[] UnmergedBytes { get; init; }
+    public required object Original { get; init; }
+    public required object Unmerged { get; init; }
+    public required byte[] OriginalBytes { get; init; }
+    public required byte[] UnmergedBytes { get; init; }
 
     /// <summary>Settles this conflict, once.</summary>
-    public object Resolver { get; init; }
+    public required object Resolver { get; init; }
 }
 
 /// <summary>A service that keeps saved games as snapshots, two at most when they were made apart.</summary>
@@ -37,11 +38,11 @@ public interface IPlayGamesSnapshots
     void SignIn(Action<bool> done);
 
     /// <summary>Answers with a code that proves the player to the game's server, or null.</summary>
-    void RequestServerAuthCode(Action<string> done);
+    void RequestServerAuthCode(Action<string?> done);
 
     Task<SnapshotOpenResult> OpenAsync(string fileName);
 
-    Task<SnapshotStatus> CommitAsync(object handle, byte[] bytes, CloudWriteMetadata metadata);
+    Task<SnapshotStatus> CommitAsync(object? handle, byte[] bytes, CloudWriteMetadata metadata);
 
     /// <summary>Answers with the save as it stands afterwards, which may be another conflict.</summary>
     Task<SnapshotOpenResult> ResolveAsync(SnapshotConflict conflict, bool originalSide, byte[] bytes, CloudWriteMetadata metadata);

@@ -1,18 +1,19 @@
+#nullable enable
 namespace Vantor.Save;
 
 /// <summary>Stands in where the player has no cloud.</summary>
 /// <param name="former">Who the player was in a cloud that is turned off, and still is online.</param>
-public sealed class NullCloudSaveProvider(CloudFolder.Owner former = null) : IPlatformCloudSaveProvider, IPlatformIdentityProof
+public sealed class NullCloudSaveProvider(CloudFolder.Owner? former = null) : IPlatformCloudSaveProvider, IPlatformIdentityProof
 {
     const string NoProvider = "no cloud provider";
 
     public string ProviderId => "none";
     public bool IsSupported => false;
     public bool IsAuthenticated => former != null;
-    public string PlatformPlayerId => former?.id;
+    public string? PlatformPlayerId => former?.id;
     public string IdentityPlatform => GooglePlayCloudSaveProvider.Id;
 
-    public void RequestIdentityProof(Action<string> done) =>
+    public void RequestIdentityProof(Action<string?> done) =>
         done(former == null ? null : IdentityProofJson.GooglePlayGames(PlayGamesSnapshots.ProofOf(former)));
 
     public Task<CloudReadResult> ReadHeadAsync(CancellationToken token) =>

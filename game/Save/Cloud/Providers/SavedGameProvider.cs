@@ -1,3 +1,4 @@
+#nullable enable
 using System.Security.Cryptography;
 
 namespace Vantor.Save;
@@ -17,12 +18,12 @@ public abstract class SavedGameProvider : IPlatformCloudSaveProvider
     readonly HashSet<string> lastConflictCommits = new(StringComparer.Ordinal);
 
     /// <summary>Of the head that was last read, written or settled; null when there is none to write over.</summary>
-    string lastReadHash;
+    string? lastReadHash;
 
     public abstract string ProviderId { get; }
     public abstract bool IsSupported { get; }
     public abstract bool IsAuthenticated { get; }
-    public abstract string PlatformPlayerId { get; }
+    public abstract string? PlatformPlayerId { get; }
 
     protected abstract bool HasNetwork { get; }
 
@@ -51,9 +52,9 @@ public abstract class SavedGameProvider : IPlatformCloudSaveProvider
 
     protected static CloudWriteResult Failed(string error) => CloudWriteResult.Of(CloudWriteStatus.Error, error);
 
-    protected static string Hash(byte[] bytes) => bytes is { Length: > 0 } ? Convert.ToBase64String(SHA256.HashData(bytes)) : "";
+    protected static string Hash(byte[]? bytes) => bytes is { Length: > 0 } ? Convert.ToBase64String(SHA256.HashData(bytes)) : "";
 
-    protected CloudReadResult FoundHead(byte[] bytes)
+    protected CloudReadResult FoundHead(byte[]? bytes)
     {
         lastConflictCommits.Clear();
         lastReadHash = Hash(bytes);
@@ -67,11 +68,11 @@ public abstract class SavedGameProvider : IPlatformCloudSaveProvider
         byte[][] filled = [.. versions.Where(bytes => bytes is { Length: > 0 })];
         lastReadHash = null;
         lastConflictCommits.Clear();
-        lastConflictCommits.UnionWith(filled.Select(CommitOf).Where(commit => commit != null));
+        lastConflictCommits.UnionWith(filled.Select(CommitOf).OfType<string>());
         return new CloudReadResult { Status = CloudReadStatus.ProviderConflict, ConflictVersions = filled };
     }
 
-    protected bool IsLastRead(byte[] head) => lastReadHash != null && lastReadHash == Hash(head);
+    protected bool IsLastRead(byte[]? head) => lastReadHash != null && lastReadHash == Hash(head);
 
     protected CloudWriteResult Wrote(byte[] bytes)
     {
@@ -80,11 +81,11 @@ public abstract class SavedGameProvider : IPlatformCloudSaveProvider
     }
 
     /// <summary>The slot holds one version again; is it the one that was chosen?</summary>
-    protected CloudWriteResult SettledAs(byte[] head, CloudCandidate chosen, string otherwise)
+    protected CloudWriteResult SettledAs(byte[]? head, CloudCandidate chosen, string otherwise)
     {
         if (Hash(head) != Hash(chosen.Bytes)) return MovedOn(otherwise);
         lastConflictCommits.Clear();
-        return Wrote(head);
+        return Wrote(chosen.Bytes);
     }
 
     protected CloudWriteResult MovedOn(string error)
@@ -97,9 +98,9 @@ public abstract class SavedGameProvider : IPlatformCloudSaveProvider
     protected bool IsKnown(byte[] version, CloudCandidate chosen) =>
         CommitOf(version) is not { } commit || commit == chosen.CommitId || lastConflictCommits.Contains(commit);
 
-    protected static string CommitOf(byte[] bytes) => bytes is { Length: > 0 } ? SaveSerializer.PeekEnvelope(bytes)?.commitId : null;
+    protected static string? CommitOf(byte[] bytes) => bytes is { Length: > 0 } ? SaveSerializer.PeekEnvelope(bytes)?.commitId : null;
 
-    CloudWriteResult Refuse(byte[] bytes)
+    CloudWriteResult? Refuse(byte[] bytes)
     {
         if (!IsAuthenticated) return CloudWriteResult.Of(CloudWriteStatus.NotAuthenticated);
         if (!HasNetwork) return CloudWriteResult.Of(CloudWriteStatus.Unavailable, Offline);

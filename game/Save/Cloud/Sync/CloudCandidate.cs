@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Economy;
 
 namespace Vantor.Save;
@@ -10,24 +11,24 @@ public sealed class CloudCandidate
     public CloudCandidateSource Source { get; private init; }
 
     /// <summary>The file as it was stored, which travels unchanged.</summary>
-    public byte[] Bytes { get; private init; }
+    public required byte[] Bytes { get; init; }
 
-    public PlayerSaveEnvelope Envelope { get; private init; }
-    public PlayerSaveData Data { get; private init; }
-    public CloudSaveSummary Summary { get; private init; }
+    public required PlayerSaveEnvelope Envelope { get; init; }
+    public required PlayerSaveData Data { get; init; }
+    public required CloudSaveSummary Summary { get; init; }
 
     /// <summary>The same for saves that differ only in what goes on by itself.</summary>
     public string Progress => field ??= SaveProgress.HashOf(Data);
 
-    public string CommitId => Envelope?.commitId;
-    public string LineageId => Envelope?.lineageId;
-    public string OwnerAccount => Envelope?.ownerAccount ?? "";
+    public string CommitId => Envelope.commitId;
+    public string LineageId => Envelope.lineageId;
+    public string OwnerAccount => Envelope.ownerAccount ?? "";
 
     /// <summary>It holds progress worth protecting.</summary>
-    public bool IsEstablished => Data?.IsEstablished == true;
+    public bool IsEstablished => Data.IsEstablished;
 
-    /// <summary>Null when the bytes do not decode; the result then tells why.</summary>
-    public static CloudCandidate TryCreate(byte[] bytes, CloudCandidateSource source, out SaveDecodeResult decoded)
+    /// <summary>When the bytes do not decode, the result tells why.</summary>
+    public static CloudCandidate? TryCreate(byte[] bytes, CloudCandidateSource source, out SaveDecodeResult decoded)
     {
         decoded = SaveSerializer.Decode(bytes);
         if (!decoded.Ok) return null;
@@ -55,7 +56,7 @@ public sealed record CloudSaveSummary(
         data.story.cash,
         data.club.gold,
         data.profile.totalPlaySeconds,
-        SavedAt(envelope?.writtenUtcTicks ?? 0));
+        SavedAt(envelope.writtenUtcTicks));
 
     static DateTime SavedAt(long utcTicks) =>
         utcTicks < 1 || utcTicks > DateTime.MaxValue.Ticks

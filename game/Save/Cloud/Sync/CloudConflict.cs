@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vantor.Save;
 
 // The names appear in reports and in the coordinator's texts; the numbers are stored nowhere.
@@ -42,8 +43,8 @@ public sealed class CloudConflict
 {
     public CloudConflictKind Kind { get; init; }
 
-    /// <summary>Null when this device's save cannot be read.</summary>
-    public CloudCandidate Local { get; init; }
+    /// <summary>This device's save, if it can be read.</summary>
+    public CloudCandidate? Local { get; init; }
 
     public List<CloudCandidate> CloudOptions { get; init; } = [];
 

@@ -1,3 +1,4 @@
+#nullable enable
 using static Vantor.Save.SaveTelemetry;
 
 namespace Vantor.Save;
@@ -33,8 +34,8 @@ public sealed partial class CloudSyncCoordinator
     {
         PendingConflict = null;
         CloudSyncState baseline = LoadBaseline(SignedInAccount);
-        (baseline.lineageId, baseline.lastCloudCommitId) = (save.Head.lineageId, "a new game");
-        if (!store.TrySave(baseline, out string error)) Log.Warning("[CloudSync] The new game could not be noted: " + error);
+        (baseline.lineageId, baseline.lastCloudCommitId) = (save.Head?.lineageId, "a new game");
+        if (!store.TrySave(baseline, out string? error)) Log.Warning("[CloudSync] The new game could not be noted: " + error);
     }
 
     async Task<CloudResolveOutcome> ResolveCoreAsync(CloudConflict conflict, CloudChoice choice, int cloudOption, CancellationToken token)
@@ -45,7 +46,7 @@ public sealed partial class CloudSyncCoordinator
         CloudReadResult read = await ReadHeadAsync(token);
         if (!IsUsable(read)) return CloudResolveOutcome.Failed;
         bool restoring = conflict.Kind == CloudConflictKind.LocalUnreadable;
-        CloudCandidate local = restoring ? null : LocalCandidate();
+        CloudCandidate? local = restoring ? null : LocalCandidate();
         if (local == null && !restoring) return CloudResolveOutcome.Failed;
 
         List<CloudCandidate> options = FreshOptions(read, account, local, out bool newer);
@@ -59,10 +60,10 @@ public sealed partial class CloudSyncCoordinator
 
         bool several = read.Status == CloudReadStatus.ProviderConflict;
         if (choice == CloudChoice.KeepThisDevice)
-            return restoring ? CloudResolveOutcome.Failed : await KeepLocalAsync(conflict, local, options, read, account, token);
+            return local == null ? CloudResolveOutcome.Failed : await KeepLocalAsync(conflict, local, options, read, account, token);
         if (options.Count == 0) return CloudResolveOutcome.Failed;
         CloudCandidate chosen = options[Math.Clamp(cloudOption, 0, options.Count - 1)];
-        return restoring
+        return local == null
             ? await RestoreAsync(chosen, options, several, account, token)
             : await UseCloudAsync(conflict, local, chosen, several, account, token);
     }
@@ -77,7 +78,7 @@ public sealed partial class CloudSyncCoordinator
         return CloudResolveOutcome.Resolved;
     }
 
-    static List<CloudCandidate> FreshOptions(CloudReadResult read, string account, CloudCandidate local, out bool newer)
+    static List<CloudCandidate> FreshOptions(CloudReadResult read, string account, CloudCandidate? local, out bool newer)
     {
         newer = false;
         if (read.Status == CloudReadStatus.NoSave) return [];
@@ -98,7 +99,7 @@ public sealed partial class CloudSyncCoordinator
         CloudCandidate chosen, List<CloudCandidate> options, bool several, string account, CancellationToken token)
     {
         if (!options.TrueForAll(option => option == chosen || Backup(option))) return CloudResolveOutcome.Failed;
-        if (!save.TryRestoreUnreadableFrom(chosen.Bytes, out string error))
+        if (!save.TryRestoreUnreadableFrom(chosen.Bytes, out string? error))
         {
             SetStatus(CloudSyncStatus.Error, error);
             return CloudResolveOutcome.Failed;
@@ -119,7 +120,7 @@ public sealed partial class CloudSyncCoordinator
             return CloudResolveOutcome.Failed;
         }
         if (local.CommitId != chosen.CommitId && !Backup(local)) return CloudResolveOutcome.Failed;
-        if (!save.TryAdoptGeneration(chosen.Bytes, SaveReason.CloudChoice, out string error))
+        if (!save.TryAdoptGeneration(chosen.Bytes, SaveReason.CloudChoice, out string? error))
         {
             SetStatus(CloudSyncStatus.Error, error);
             return CloudResolveOutcome.Failed;
@@ -151,14 +152,14 @@ public sealed partial class CloudSyncCoordinator
 
     bool Backup(CloudCandidate loser)
     {
-        if (save.TryWriteConflictBackup(loser.Bytes, out string error)) return true;
+        if (save.TryWriteConflictBackup(loser.Bytes, out string? error)) return true;
         SetStatus(CloudSyncStatus.Error, "losing branch could not be backed up: " + error);
         return false;
     }
 
     bool BackupUnreadable(CloudReadResult read)
     {
-        if (save.TryArchiveUnreadableCloud(Versions(read), out string error)) return true;
+        if (save.TryArchiveUnreadableCloud(Versions(read), out string? error)) return true;
         SetStatus(CloudSyncStatus.Error, "unreadable cloud save could not be backed up: " + error);
         return false;
     }

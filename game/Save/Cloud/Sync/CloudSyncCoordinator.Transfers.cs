@@ -1,3 +1,4 @@
+#nullable enable
 using static Vantor.Save.SaveTelemetry;
 
 namespace Vantor.Save;
@@ -78,7 +79,7 @@ public sealed partial class CloudSyncCoordinator
         }
         if (providerConflict)
         {
-            string before = save.Head?.commitId;
+            string? before = save.Head?.commitId;
             if (!await SettleAsync(head, token)) return;
             // What was done meanwhile may not have been written yet.
             save.Flush(SaveReason.Unspecified);
@@ -89,7 +90,7 @@ public sealed partial class CloudSyncCoordinator
                 return;
             }
         }
-        if (!save.TryAdoptGeneration(head.Bytes, SaveReason.CloudDownload, out string error))
+        if (!save.TryAdoptGeneration(head.Bytes, SaveReason.CloudDownload, out string? error))
         {
             Fail("adopt", error);
             return;
@@ -128,6 +129,6 @@ public sealed partial class CloudSyncCoordinator
         Emit(CloudSyncSucceeded);
     }
 
-    /// <summary>No frame waits for the disk. Answers with what went wrong, or null.</summary>
-    Task<string> StoreAsync(CloudSyncState baseline) => Background.Run(() => store.TrySave(baseline, out string error) ? null : error);
+    /// <summary>No frame waits for the disk. Answers with what went wrong.</summary>
+    Task<string?> StoreAsync(CloudSyncState baseline) => Background.Run(() => store.TrySave(baseline, out string? error) ? null : error);
 }

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vantor.Save;
 
 // Which saves there are to choose from.
@@ -13,7 +14,7 @@ public sealed partial class CloudSyncCoordinator
         List<CloudCandidate> options = [];
         foreach (byte[] version in Versions(read))
         {
-            CloudCandidate option = CloudCandidate.TryCreate(version, CloudCandidateSource.Cloud, out SaveDecodeResult decoded);
+            CloudCandidate? option = CloudCandidate.TryCreate(version, CloudCandidateSource.Cloud, out SaveDecodeResult decoded);
             newer |= decoded.Status == SaveDecodeStatus.UnsupportedNewer;
             if (option == null) continue;
             if (option.OwnerAccount == account) options.Add(option);
@@ -30,7 +31,7 @@ public sealed partial class CloudSyncCoordinator
         : options.FindAll(option => !options.Exists(other => Follows(other, option)));
 
     /// <summary>Of those that differ in nothing but time this device's own stays, or else the first.</summary>
-    static List<CloudCandidate> DropTwins(List<CloudCandidate> options, CloudCandidate local)
+    static List<CloudCandidate> DropTwins(List<CloudCandidate> options, CloudCandidate? local)
     {
         if (options.Count < 2) return options;
         List<CloudCandidate> distinct =
@@ -39,7 +40,7 @@ public sealed partial class CloudSyncCoordinator
     }
 
     /// <summary>Leaves out what this device holds already.</summary>
-    static List<CloudCandidate> ConflictChoices(List<CloudCandidate> options, CloudCandidate local)
+    static List<CloudCandidate> ConflictChoices(List<CloudCandidate> options, CloudCandidate? local)
     {
         if (local == null) return options;
         List<CloudCandidate> others = options.FindAll(option => option.CommitId != local.CommitId && !Follows(local, option));
@@ -52,7 +53,7 @@ public sealed partial class CloudSyncCoordinator
     static bool SameCommits(IEnumerable<CloudCandidate> some, IEnumerable<CloudCandidate> others) =>
         some.Select(option => option.CommitId).ToHashSet().SetEquals(others.Select(option => option.CommitId));
 
-    CloudCandidate LocalCandidate() => save.ExportCommitted() is { } bytes
+    CloudCandidate? LocalCandidate() => save.ExportCommitted() is { } bytes
         ? CloudCandidate.TryCreate(bytes, CloudCandidateSource.ThisDevice, out _)
         : null;
 }

@@ -1,3 +1,4 @@
+#nullable enable
 using static Vantor.Save.SaveTelemetry;
 
 namespace Vantor.Save;
@@ -7,7 +8,7 @@ namespace Vantor.Save;
 /// they agree, uploads, downloads, or leaves the choice to the player. Main thread only.
 /// </summary>
 public sealed partial class CloudSyncCoordinator(
-    SaveCoordinator save, IPlatformCloudSaveProvider provider = null, CloudSyncStateStore store = null)
+    SaveCoordinator save, IPlatformCloudSaveProvider? provider = null, CloudSyncStateStore? store = null)
 {
     const int MostPasses = 3;
     const string NewerInCloud = "cloud save is from a newer version", OtherAccount = "this save belongs to another account";
@@ -16,18 +17,18 @@ public sealed partial class CloudSyncCoordinator(
     readonly CloudSyncStateStore store = store ?? new CloudSyncStateStore(save.Directory);
 
     /// <summary>The account whose unreadable cloud save the player left alone.</summary>
-    string declinedFingerprint;
+    string? declinedFingerprint;
 
     /// <summary>One more pass is needed: something moved while this one waited.</summary>
     bool rerun;
 
-    public event Action StatusChanged;
-    public event Action<CloudConflict> ConflictDetected;
+    public event Action? StatusChanged;
+    public event Action<CloudConflict>? ConflictDetected;
 
     public IPlatformCloudSaveProvider Provider { get; } = provider ?? new NullCloudSaveProvider();
     public CloudSyncStatus Status { get; private set; }
-    public string LastError { get; private set; }
-    public CloudConflict PendingConflict { get; private set; }
+    public string? LastError { get; private set; }
+    public CloudConflict? PendingConflict { get; private set; }
     public bool IsRunning { get; private set; }
 
     /// <summary>The signed-in account, while its own save must be opened before anything can be synced.</summary>
@@ -37,7 +38,7 @@ public sealed partial class CloudSyncCoordinator(
     public TimeSpan Timeout { get; set; } = TimeSpan.FromSeconds(20);
 
     /// <summary>Asked before a download replaces this device's save.</summary>
-    public Func<bool> IsSafeToApply { get; set; }
+    public Func<bool>? IsSafeToApply { get; set; }
 
     public CloudSyncState BaselineState => store.Load();
     public DateTime LastSyncUtc => new(Math.Max(BaselineState.lastSuccessfulSyncUtcTicks, 0), DateTimeKind.Utc);
@@ -45,7 +46,7 @@ public sealed partial class CloudSyncCoordinator(
     string SignedInAccount => Fingerprint(Provider.ProviderId, Provider.PlatformPlayerId);
 
     /// <summary>Names an account everywhere: 32 hexadecimal digits, or nothing for nobody.</summary>
-    public static string Fingerprint(string providerId, string platformPlayerId) => string.IsNullOrEmpty(platformPlayerId)
+    public static string Fingerprint(string providerId, string? platformPlayerId) => string.IsNullOrEmpty(platformPlayerId)
         ? ""
         : SaveSerializer.Sha256Hex(System.Text.Encoding.UTF8.GetBytes($"{providerId}:{platformPlayerId}"))[..32];
 
@@ -107,7 +108,7 @@ public sealed partial class CloudSyncCoordinator(
     bool MayStart(out string account)
     {
         account = SignedInAccount;
-        (CloudSyncStatus status, string obstacle) = account switch
+        (CloudSyncStatus status, string? obstacle) = account switch
         {
             _ when !Provider.IsSupported => (CloudSyncStatus.Unavailable, "no cloud provider"),
             _ when !Provider.IsAuthenticated => (CloudSyncStatus.Unavailable, "not signed in"),
@@ -137,7 +138,7 @@ public sealed partial class CloudSyncCoordinator(
             SetStatus(CloudSyncStatus.AccountSwitchPending, OtherAccount);
             return false;
         }
-        if (save.TryClaim(account, out string error)) return true;
+        if (save.TryClaim(account, out string? error)) return true;
         Fail("claim", "save could not be claimed: " + error);
         return false;
     }
@@ -205,13 +206,13 @@ public sealed partial class CloudSyncCoordinator(
     }
 
     /// <summary>What both sides agreed on, if they still hold just that. Most syncs end here, and the menus need not wait for any parsing.</summary>
-    CloudSyncState StillAgrees(CloudReadResult read, string account)
+    CloudSyncState? StillAgrees(CloudReadResult read, string account)
     {
         bool same = read.Status == CloudReadStatus.Ok && read.Bytes.AsSpan().SequenceEqual(save.ExportCommitted());
-        return same && LoadBaseline(account) is var baseline && baseline.lastCloudCommitId == save.Head.commitId ? baseline : null;
+        return same && LoadBaseline(account) is var baseline && baseline.lastCloudCommitId == save.Head?.commitId ? baseline : null;
     }
 
-    static Step Compare(CloudCandidate local, CloudCandidate head, string agreed)
+    static Step Compare(CloudCandidate local, CloudCandidate head, string? agreed)
     {
         if (local.CommitId == head.CommitId) return Step.Agree;
         bool localCounts = local.IsEstablished, headCounts = head.IsEstablished;
@@ -224,12 +225,12 @@ public sealed partial class CloudSyncCoordinator(
     }
 
     /// <summary>A game that was only left open is no reason to ask.</summary>
-    /// <param name="agreed">Null when the cloud's save may come from before both sides agreed.</param>
-    static Step UnlessOneWasIdle(Step step, string local, string head, string agreed) =>
+    /// <param name="agreed">Missing when the cloud's save may come from before both sides agreed.</param>
+    static Step UnlessOneWasIdle(Step step, string local, string head, string? agreed) =>
         local == head || head == agreed ? Step.Upload : local == agreed ? Step.Download : step;
 
-    /// <summary>The commit that both sides are known to have held, or null.</summary>
-    string AgreedCommit(CloudCandidate local, CloudCandidate head, string account)
+    /// <summary>The commit that both sides are known to have held.</summary>
+    string? AgreedCommit(CloudCandidate local, CloudCandidate head, string account)
     {
         CloudSyncState baseline = LoadBaseline(account);
 
@@ -249,7 +250,7 @@ public sealed partial class CloudSyncCoordinator(
             : new CloudSyncState { provider = Provider.ProviderId, platformPlayerFingerprint = account };
     }
 
-    void SetStatus(CloudSyncStatus status, string error = null)
+    void SetStatus(CloudSyncStatus status, string? error = null)
     {
         LastError = error;
         if (status == Status) return;
@@ -257,7 +258,7 @@ public sealed partial class CloudSyncCoordinator(
         StatusChanged.Raise();
     }
 
-    void Fail(string detail, string error, CloudSyncStatus status = CloudSyncStatus.Error)
+    void Fail(string detail, string? error, CloudSyncStatus status = CloudSyncStatus.Error)
     {
         SetStatus(status, error);
         Emit(CloudSyncFailed, detail);
@@ -265,7 +266,7 @@ public sealed partial class CloudSyncCoordinator(
 
     void Emit(string name, string detail = "") => SaveTelemetry.Emit(name, F("provider", Provider.ProviderId), F("detail", detail));
 
-    void RaiseConflict(CloudConflictKind kind, CloudCandidate local, List<CloudCandidate> options, bool providerConflict)
+    void RaiseConflict(CloudConflictKind kind, CloudCandidate? local, List<CloudCandidate> options, bool providerConflict)
     {
         PendingConflict = new CloudConflict { Kind = kind, Local = local, CloudOptions = options, ProviderConflict = providerConflict };
         SetStatus(CloudSyncStatus.ConflictPending, $"{kind}");

@@ -1,22 +1,23 @@
+#nullable enable
 using System.Text.Json;
 
 namespace Vantor.Save;
 
-/// <summary>What this device last knew to be both here and in the cloud. Absent and empty texts mean the same.</summary>
+/// <summary>What this device last knew to be both here and in the cloud.</summary>
 public sealed class CloudSyncState
 {
-    public string provider;
-    public string platformPlayerFingerprint;
-    public string lineageId;
-    public string lastCloudCommitId;
-    public string lastCloudPayloadHash;
+    public string? provider;
+    public string? platformPlayerFingerprint;
+    public string? lineageId;
+    public string? lastCloudCommitId;
+    public string? lastCloudPayloadHash;
     public long lastSuccessfulSyncUtcTicks;
 
     /// <summary>What the player had done by then.</summary>
-    public string lastProgress;
+    public string? lastProgress;
 
     /// <summary>An upload that was begun, and whose answer has not come.</summary>
-    public string pendingUploadCommitId;
+    public string? pendingUploadCommitId;
 }
 
 /// <summary>Keeps that record beside the save. Without it the next sync asks rather than guesses.</summary>
@@ -27,7 +28,7 @@ public sealed class CloudSyncStateStore(string directory)
     readonly string path = Path.Combine(directory, FileName);
 
     /// <summary>For tests: called before anything is written, and may throw.</summary>
-    public Action FaultBeforeWrite { get; set; }
+    public Action? FaultBeforeWrite { get; set; }
 
     public CloudSyncState Load()
     {
@@ -44,7 +45,7 @@ public sealed class CloudSyncStateStore(string directory)
         }
     }
 
-    public bool TrySave(CloudSyncState state, out string error)
+    public bool TrySave(CloudSyncState state, out string? error)
     {
         try
         {
