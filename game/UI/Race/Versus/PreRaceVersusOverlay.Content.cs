@@ -86,8 +86,6 @@ public sealed partial class PreRaceVersusOverlay
         ShownLayout = Layout.Pack;
         playerArt.Node.Active = true;
         playerPanel.Show(player, default);
-        opponentPanel.ShowPack(rivalPack, opponents.Take(rivalPack.Length).Select((opponent, slot) =>
-            CareerRivalPhotos.Request(opponent.Driver, VersusSides.CarOf(opponent), rivalPackViews.ElementAtOrDefault(slot))));
         packPlaces ??= [.. rivalPack.Select(static slot => slot.Rect.Position)];
         bool pair = opponents.Count == 2;
         foreach (var (slot, place) in rivalPack.Zip(pair ? [firstOfTwo, secondOfTwo] : packPlaces))
@@ -95,6 +93,8 @@ public sealed partial class PreRaceVersusOverlay
             slot.Rect.Position = place;
             slot.Node.SetFlatScale(pair ? PairScale : 1f);
         }
+        opponentPanel.ShowPack(rivalPack, opponents.Take(rivalPack.Length).Select((opponent, slot) =>
+            CareerRivalPhotos.Request(opponent.Driver, VersusSides.CarOf(opponent), rivalPackViews.ElementAtOrDefault(slot))));
     }
 
     void ShowLocalVersus()

@@ -1,3 +1,4 @@
+using Vantor.Car.Preview;
 using Vantor.Data;
 using Vantor.Race;
 using Vantor.Story;
@@ -54,5 +55,17 @@ public sealed class VersusCardTests : MenuTest
         card.StartRoutine(card.PlayEntrance());
         Player.Wait(7f).CheckScreen();
         Assert.Contains("Readying the road. It takes longer the first time.", Player.Texts);
+    }
+
+    [Fact]
+    public void The_rivals_of_a_chase_are_pictured_once()
+    {
+        RaceOpponent rival = new() { Car = SelectionState.SelectedCar };
+        StoryRaceContext.Active = new() { IsChase = true, Opponents = [rival, rival] };
+        var card = Scenes.Find<Vantor.UI.Race.PreRaceVersusOverlay>(Search.All);
+        card.Prepare();
+        Player.WaitUntil(() => !RuntimeCarPreviewService.IsBusy, "the pictures");
+        card.Prepare();
+        Assert.False(RuntimeCarPreviewService.IsBusy);
     }
 }
