@@ -20,7 +20,9 @@ public static partial class RuntimeCarPreviewService
     static int _lastRenderFrame = -1;
 
     /// <summary>How much of a frame pictures may take. Nobody sees a frame take long under a cover.</summary>
-    internal static double PartMilliseconds => MenuNavigator.Instance is { Host.HidesAll: true } ? UnseenMilliseconds : QuickMilliseconds;
+    internal static double PartMilliseconds => IsUnseen ? UnseenMilliseconds : QuickMilliseconds;
+
+    static bool IsUnseen => MenuNavigator.Instance is { Host.HidesAll: true };
 
     /// <summary>For a cover that is about to lift: the first pictures of a kind take longest, and would hold up the frames after it.</summary>
     public static IEnumerator FinishUnseen()

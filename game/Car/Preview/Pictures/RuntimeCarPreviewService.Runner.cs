@@ -1,8 +1,9 @@
 using Vantor.Race;
+using Vantor.UI.Framework;
 
 namespace Vantor.Car.Preview;
 
-// Starts the next picture whenever none is being drawn, and never during a race.
+// Starts the next picture whenever none is being drawn, and never while somebody drives.
 public static partial class RuntimeCarPreviewService
 {
     const int SurfaceCheckFrames = 60, MostTurnsPassedOn = 4;
@@ -16,6 +17,10 @@ public static partial class RuntimeCarPreviewService
     public static int StagedCarCount => _rig?.Cars.Count ?? 0;
 
     static PreviewRig Rig => _rig ??= new PreviewRig(_runner.Node, Settings);
+
+    // A race goes on under the card with which it starts over, and under the results of a job or a drift match.
+    static bool IsDriving => GameManager.Instance is { CurrentState: GameState.Racing }
+        && MenuNavigator.IsGameplayScreen(MenuNavigator.Instance?.CurrentScreen) && !IsUnseen;
 
     sealed class Runner : Component
     {
@@ -36,9 +41,9 @@ public static partial class RuntimeCarPreviewService
 
         void StartNext()
         {
-            bool racing = GameManager.Instance.OrNull()?.CurrentState == GameState.Racing;
-            if (StagedCarCount > 0 && (racing || Time.UnscaledNow - _rig.Cars.LastUse > IdleCarSeconds)) _rig.Cars.TrimStagedCars(0);
-            if (racing || PassOn() || PickStartableEntry() is not { } entry) return;
+            bool driving = IsDriving;
+            if (StagedCarCount > 0 && (driving || Time.UnscaledNow - _rig.Cars.LastUse > IdleCarSeconds)) _rig.Cars.TrimStagedCars(0);
+            if (driving || PassOn() || PickStartableEntry() is not { } entry) return;
             BakeQueue.Remove(entry);
             entry.Started = _bakeInFlight = true;
             StartRoutine(entry.Group == null ? Bake(entry) : BakeGroupOverFrames(entry));

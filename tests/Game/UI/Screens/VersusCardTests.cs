@@ -2,6 +2,7 @@ using Vantor.Car.Preview;
 using Vantor.Data;
 using Vantor.Race;
 using Vantor.Story;
+using Vantor.UI.Framework;
 
 namespace Vantor.Tests;
 
@@ -67,5 +68,26 @@ public sealed class VersusCardTests : MenuTest
         Player.WaitUntil(() => !RuntimeCarPreviewService.IsBusy, "the pictures");
         card.Prepare();
         Assert.False(RuntimeCarPreviewService.IsBusy);
+    }
+
+    /// <summary>A race goes on under the card with which it starts over, and under the results of a drift match.</summary>
+    [Fact]
+    public void Cars_are_pictured_during_a_race_once_nobody_drives()
+    {
+        GameManager.Instance.introCinematicEnabled = false;
+        Assert.True(Player.Navigator.StartRace(RunTicket.ToOrigin(RunKind.Custom)));
+        Player.Drive(seconds: 1f);
+        CarPreviewRequest car = CarPreviewRequest.ForStockCar(SelectionState.SelectedCar);
+        CarPreviewHandle onCard = RuntimeCarPreviewService.Acquire(car, null);
+        Player.Wait(2f);
+        Assert.Null(onCard.Texture);
+
+        Player.Navigator.Host.SetFadeOverlay(1f, blocking: true);
+        Player.WaitUntil(() => onCard.Texture != null, "the card's picture");
+        Player.Navigator.Host.SetFadeOverlay(0f, blocking: false);
+        Player.Navigator.ShowRunResults();
+        CarPreviewHandle inResults = RuntimeCarPreviewService.Acquire(car.Mirrored(true), null);
+        Player.WaitUntil(() => inResults.Texture != null, "the results' picture");
+        Assert.Equal(GameState.Racing, GameManager.Instance.CurrentState);
     }
 }
