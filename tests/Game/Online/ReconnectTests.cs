@@ -68,6 +68,14 @@ public sealed class ReconnectTests : OnlineTest
         RunUntil(() => leaving.IsCompleted);
         Assert.True(paid > 0 && StoryEconomy.Cash == cash + paid);
         GameLoop.FrameStarting -= rival.Poll;
+
+        // The next lobby owes nothing for it.
+        using Rival next = JoinAHost("Cat");
+        RunUntil(() => MultiplayerRaceController.Instance is { Phase: MultiplayerPhase.Lobby });
+        leaving = Service.LeaveAsync();
+        RunUntil(() => leaving.IsCompleted);
+        Assert.Equal(cash + paid, StoryEconomy.Cash);
+        GameLoop.FrameStarting -= next.Poll;
     }
 
     [Fact]
@@ -87,7 +95,12 @@ public sealed class ReconnectTests : OnlineTest
     {
         GoOnline();
         MultiplayerSessionService.EnsureMultiplayerRoot();
-        Rival rival = Rival.Host(Caller.SignUp(Server, "Bob"));
+        return JoinAHost("Bob");
+    }
+
+    Rival JoinAHost(string name)
+    {
+        Rival rival = Rival.Host(Caller.SignUp(Server, name));
         GameLoop.FrameStarting += rival.Poll;
         RunUntil(() => rival.IsConnected);
         Assert.True(Await(() => Service.JoinAsync(rival.Seat.code)).Success);
