@@ -48,6 +48,7 @@ public sealed class Seat
     public string Handle { get; }
     public ulong Client { get; }
     public SealedWay Way { get; }
+    public string Ticket => $"{Way.Ticket:x16}";
     public bool IsHost => Client == 0;
 
     /// <summary>None while the player is silent.</summary>
@@ -67,7 +68,7 @@ public sealed class Seat
         properties = Room.Properties,
         players = Room.Seats.Count,
         port = port,
-        ticket = $"{Way.Ticket:x16}",
+        ticket = Ticket,
         key = Convert.ToHexStringLower(key),
     };
 }

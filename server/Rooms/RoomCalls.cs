@@ -17,7 +17,7 @@ public static class RoomCalls
 
     public static object Leave(Call call)
     {
-        call.Backend.Rooms.Leave(call.Me, call.Args.Id("room_id"));
+        call.Backend.Rooms.Leave(call.Me, call.Args.Id("room_id"), call.Args.OptionalText("ticket"));
         return true;
     }
 }

@@ -71,11 +71,12 @@ public sealed class Rooms
         }
     }
 
-    public void Leave(Player player, string roomId)
+    /// <param name="ticket">Of the seat that is given up, since the player may by now sit there at another computer. Empty for whichever it is.</param>
+    public void Leave(Player player, string roomId, string ticket)
     {
         lock (gate)
         {
-            if (SeatOf(rooms.Find(room => room.Id == roomId), player) is { } seat) Remove(seat);
+            if (SeatOf(rooms.Find(room => room.Id == roomId), player) is { } seat && (ticket.Length == 0 || seat.Ticket == ticket)) Remove(seat);
         }
     }
 

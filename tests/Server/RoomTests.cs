@@ -25,6 +25,11 @@ public sealed class RoomTests : ServerTest
         Assert.Equal("room_full", Join(SignUp(), host.code).Error);
         Assert.Equal(host.code, Assert.Single(bob.Send("POST /rooms/mine", new { }).As<JoinedRoom[]>()).code);
 
+        // Bob goes on at another computer, and the first gives up the seat that it had.
+        bob.Send("POST /rooms/reconnect", new { host.room_id });
+        bob.Send("POST /rooms/leave", new { host.room_id, guest.ticket });
+        Assert.Single(bob.Send("POST /rooms/mine", new { }).As<JoinedRoom[]>());
+
         bob.Send("POST /rooms/leave", new { host.room_id });
         Assert.Null(Join(SignUp(), host.code).Error);
         NewRoom(ann);

@@ -98,7 +98,7 @@ public sealed partial class MultiplayerSessionService
         if (Session != lost)
         {
             // The answer came after its wait had ended, and the session is given up or was entered by a later try.
-            if (Session?.Id != lost.Id) await RoomClient.Leave(lost.Id);
+            if (Session?.Id != lost.Id) await RoomClient.Leave(session);
             throw new TimeoutException();
         }
         await network.Connect(session);
@@ -187,7 +187,7 @@ public sealed partial class MultiplayerSessionService
     {
         try
         {
-            await RoomClient.Leave((await late).Id);
+            await RoomClient.Leave(await late);
         }
         catch (RoomException)
         {

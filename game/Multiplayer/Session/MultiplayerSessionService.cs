@@ -75,7 +75,7 @@ public sealed partial class MultiplayerSessionService : Component
             Session = await WithSessionTimeout(JoinSessionWithStaleMembershipRecoveryAsync(code));
             if (Session.Properties.GetValueOrDefault(GameVersionProperty) != GameVersion)
             {
-                await RoomClient.Leave(Session.Id);
+                await RoomClient.Leave(Session);
                 throw new MultiplayerVersionException();
             }
             await network.Connect(Session);
@@ -92,7 +92,7 @@ public sealed partial class MultiplayerSessionService : Component
         Lifecycle.TryTransition(MultiplayerPhase.Disconnecting);
         try
         {
-            if (Session != null) await WithTimeout(RoomClient.Leave(Session.Id), OperationTimeout);
+            if (Session != null) await WithTimeout(RoomClient.Leave(Session), OperationTimeout);
         }
         catch (Exception exception) when (exception is RoomException or TimeoutException)
         {

@@ -11,7 +11,7 @@ static class RoomClient
 
     public static Task<MultiplayerSession> Reconnect(string id) => Enter("reconnect", new { room_id = id });
 
-    public static Task Leave(string id) => Ask("leave", new { room_id = id });
+    public static Task Leave(MultiplayerSession session) => Ask("leave", new { room_id = session.Id, session.Seat.ticket });
 
     /// <summary>Gives up the guest's seat that the server still holds in the room of this code. False when there is none.</summary>
     public static async Task<bool> LeaveStale(string code)
@@ -20,7 +20,7 @@ static class RoomClient
         // A player who hosts the room on another computer would close it.
         if (Array.Find(rooms, room => !room.is_host && string.Equals(room.code, code, StringComparison.OrdinalIgnoreCase)) is not { } stale)
             return false;
-        await Leave(stale.room_id);
+        await Ask("leave", new { stale.room_id });
         return true;
     }
 
