@@ -98,7 +98,8 @@ public sealed partial class FriendsScreenView
             .. (snapshot.respects ?? []).Select(
                 given => FeedLine(EntryOf(given.id, given.handle), Parse(given.at), RespectLine(given.subject))),
             .. (daily?.today ?? []).Where(row => !row.is_me).Select(row => FeedLine(EntryOf(row.id, row.handle), now.Date,
-                Format(LocKey.UiFriendsFeedDaily, "DAILY RACE  {time}", new { time = DailyRaceEntryFlow.FormatTime(row.finish_time_ms) }))),
+                Format(LocKey.UiFriendsFeedDaily, "DAILY RACE  {time}", new { time = DailyRaceEntryFlow.FormatTime(row.finish_time_ms) }),
+                ago: Get(LocKey.UiFriendsWhenToday, "TODAY"))),
             .. (snapshot.friends ?? []).Where(friend => now - Parse(friend.since) <= TimeSpan.FromDays(NewFriendDays)).Select(
                 friend => FeedLine(friend, Parse(friend.since), Get(LocKey.UiFriendsFeedNewFriend, "IS NOW YOUR FRIEND"))),
             .. GiftNotice.Received.Where(gift => GiftLine(gift) != null).Select(gift => FeedLine(
@@ -107,8 +108,9 @@ public sealed partial class FriendsScreenView
         return [.. all.OrderByDescending(line => line.When).Take(LongestFeed)];
     }
 
-    static FeedItem FeedLine(FriendEntry entry, DateTime when, string words, string action = null, object payload = null) =>
-        new(entry, new($"<color=#B8CCDB>{words}</color>", action, Ago: action == null ? AgoText(when) : null), payload, when);
+    static FeedItem FeedLine(
+        FriendEntry entry, DateTime when, string words, string action = null, object payload = null, string ago = null) =>
+        new(entry, new($"<color=#B8CCDB>{words}</color>", action, Ago: action == null ? ago ?? AgoText(when) : null), payload, when);
 
     string RespectLine(string subject) => subject == "car" && ContentRegistry.GetCarById(snapshot.my_showcase_car) is { } car
         ? Format(LocKey.UiFriendsFeedRespectCar, "GAVE YOUR {car} RESPECT", new { car = car.DisplayName.ToUpperInvariant() })
