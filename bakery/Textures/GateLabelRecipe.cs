@@ -1,5 +1,5 @@
 using Vantor.Engine.UI;
-using Vantor.Race;
+using Vantor.Track;
 
 namespace Vantor.Bakery.Textures;
 

@@ -1,5 +1,5 @@
-using Vantor.Race;
-using Vantor.UI.Framework;
+using Vantor.Environment;
+using Vantor.Track;
 
 namespace Vantor.CityMap;
 

@@ -1,4 +1,4 @@
-using Vantor.Replay;
+using Vantor.Car.Look;
 using Vantor.Vehicle;
 
 namespace Vantor.Rendering;

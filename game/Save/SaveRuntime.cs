@@ -1,5 +1,5 @@
+using Vantor.App;
 using Vantor.Economy;
-using Vantor.Race;
 
 namespace Vantor.Save;
 

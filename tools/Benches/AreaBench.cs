@@ -1,6 +1,6 @@
+using Vantor.Environment;
 using Vantor.Places;
 using Vantor.Rendering;
-using Vantor.UI.Framework;
 
 namespace Vantor.Tools;
 

@@ -1,6 +1,6 @@
 using Vantor.Car.Preview;
+using Vantor.Environment;
 using Vantor.Rendering;
-using Vantor.UI.Framework;
 
 namespace Vantor.Tools;
 

@@ -2,10 +2,10 @@ using Vantor.Car.Preview;
 using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Engine.UI;
+using Vantor.Environment;
 using Vantor.Places;
 using Vantor.Rendering;
 using Vantor.Story;
-using Vantor.UI.Framework;
 using Vantor.UI.Stores;
 using Vantor.Vehicle;
 

@@ -1,4 +1,5 @@
 using Vantor.Car.Look;
+using Vantor.Data;
 
 namespace Vantor.Car.Decals;
 

@@ -1,5 +1,6 @@
 using Vantor.BodySculpt;
 using Vantor.Car.Look;
+using Vantor.Data;
 
 namespace Vantor.Car.Decals;
 

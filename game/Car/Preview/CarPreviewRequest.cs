@@ -1,4 +1,3 @@
-using Vantor.Car.Decals;
 using Vantor.Data;
 
 namespace Vantor.Car.Preview;

@@ -1,5 +1,5 @@
 using Vantor.Data;
-using Vantor.Race;
+using Vantor.Track;
 
 namespace Vantor.Car.Preview;
 

@@ -1,4 +1,4 @@
-using Vantor.Race;
+using Vantor.Track;
 
 namespace Vantor.CityMap;
 

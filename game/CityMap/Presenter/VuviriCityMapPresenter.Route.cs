@@ -1,5 +1,5 @@
-using Vantor.Race;
 using Vantor.Story;
+using Vantor.Track;
 
 namespace Vantor.CityMap;
 

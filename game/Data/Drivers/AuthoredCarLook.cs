@@ -1,5 +1,4 @@
 using Vantor.Car;
-using Vantor.Car.Decals;
 using Garage = Vantor.Data.GarageCustomizationStore;
 using MufflerVariant = Vantor.Audio.ProceduralEngineAudio.MufflerVariant;
 

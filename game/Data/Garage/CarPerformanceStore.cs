@@ -1,5 +1,5 @@
+using Vantor.App;
 using Vantor.Save;
-using Vantor.Story;
 
 namespace Vantor.Data;
 

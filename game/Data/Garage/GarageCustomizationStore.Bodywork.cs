@@ -1,4 +1,3 @@
-using Vantor.Car.Decals;
 using Slots = Vantor.Data.GarageSlots;
 
 namespace Vantor.Data;

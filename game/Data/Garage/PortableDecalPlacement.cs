@@ -1,5 +1,4 @@
 using System.Text.Json.Serialization;
-using Vantor.Car.Decals;
 
 namespace Vantor.Data;
 

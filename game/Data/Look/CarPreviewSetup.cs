@@ -1,5 +1,4 @@
 using Vantor.Audio;
-using Vantor.Car.Decals;
 
 namespace Vantor.Data;
 

@@ -1,5 +1,4 @@
 using Vantor.Save;
-using Vantor.UI.Widgets;
 
 namespace Vantor.Economy;
 

@@ -1,5 +1,3 @@
-using Vantor.UI.Framework;
-
 namespace Vantor.Environment;
 
 /// <summary>Tells a sky or an effect which camera shows its piece of the world: a menu area's own, or the main one.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Race;
-
 namespace Vantor.Environment;
 
 /// <summary>The three layers of a night sky. Radii are metres, the rest degrees.</summary>

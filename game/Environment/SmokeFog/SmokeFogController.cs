@@ -1,7 +1,6 @@
 using Vantor.Race;
 using Vantor.Rendering;
 using Vantor.Track;
-using Vantor.UI.Framework;
 
 namespace Vantor.Environment;
 

@@ -1,5 +1,4 @@
 using System.Text;
-using Vantor.Car.Decals;
 using Vantor.Data;
 using Vantor.Replay;
 

@@ -1,4 +1,5 @@
 #nullable enable
+using Vantor.App;
 using Vantor.Save;
 using static Vantor.Online.SupabaseLog;
 

@@ -1,4 +1,4 @@
-using Vantor.UI.Framework;
+using Vantor.Environment;
 using Vantor.Vehicle;
 
 namespace Vantor.Places;

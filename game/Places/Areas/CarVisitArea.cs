@@ -2,7 +2,6 @@ using Vantor.Car.Look;
 using Vantor.Car.Preview;
 using Vantor.Environment;
 using Vantor.UI.Stores;
-using Vantor.UI.Framework;
 using Vantor.Vehicle;
 
 namespace Vantor.Places;

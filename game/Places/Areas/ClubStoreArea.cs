@@ -2,8 +2,8 @@ using Vantor.Car.Look;
 using Vantor.Car.Preview;
 using Vantor.Economy;
 using Vantor.Engine.UI;
+using Vantor.Environment;
 using Vantor.UI.Widgets;
-using Vantor.UI.Framework;
 using Vantor.Vehicle;
 
 namespace Vantor.Places;

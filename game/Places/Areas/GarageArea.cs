@@ -1,5 +1,5 @@
 using Vantor.Audio;
-using Vantor.UI.Framework;
+using Vantor.Environment;
 using Vantor.Vehicle;
 
 namespace Vantor.Places;

@@ -1,6 +1,5 @@
 using Vantor.Data;
 using Vantor.Environment;
-using Vantor.UI.Framework;
 using Vantor.UI.Race;
 
 namespace Vantor.Places;

@@ -1,4 +1,4 @@
-using Vantor.UI.Framework;
+using Vantor.Environment;
 
 namespace Vantor.Places;
 

@@ -1,5 +1,4 @@
 using Vantor.Environment;
-using Vantor.UI.Framework;
 
 namespace Vantor.Places;
 

@@ -1,4 +1,5 @@
 using Vantor.Environment;
+using Vantor.Track;
 
 namespace Vantor.Race;
 

@@ -1,6 +1,6 @@
+using Vantor.Economy;
 using Vantor.Localization;
 using Vantor.UI.Popups;
-using Vantor.UI.Widgets;
 
 namespace Vantor.Save;
 

@@ -1,6 +1,5 @@
 using Vantor.Data;
 using Vantor.Race;
-using Vantor.Story;
 using Vantor.Engine.UI;
 using static Vantor.Engine.Maths;
 

@@ -1,6 +1,6 @@
+using Vantor.App;
 using Vantor.Data;
 using Vantor.Save;
-using Vantor.Story;
 using static Vantor.Data.CarPerformanceRatingKind;
 using Stat = Vantor.Data.VehicleUpgradeStat;
 

@@ -1,6 +1,6 @@
 using Vantor.Car.Preview;
+using Vantor.Environment;
 using Vantor.Places;
-using Vantor.UI.Framework;
 
 namespace Vantor.Tests.Places;
 

@@ -1,7 +1,7 @@
 using Vantor.Car.Preview;
 using Vantor.Data;
+using Vantor.Environment;
 using Vantor.Rendering;
-using Vantor.UI.Framework;
 using Vantor.Vehicle;
 
 namespace Vantor.Tests.Places;

@@ -1,5 +1,5 @@
+using Vantor.Environment;
 using Vantor.Race;
-using Vantor.UI.Framework;
 
 namespace Vantor.Tests;
 

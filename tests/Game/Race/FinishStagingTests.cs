@@ -2,6 +2,7 @@ using Vantor.Data;
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.Story.Dialogue;
+using Vantor.Track;
 using Vantor.Vehicle;
 
 namespace Vantor.Tests;

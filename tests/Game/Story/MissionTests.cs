@@ -1,7 +1,6 @@
 using Vantor.App;
 using Vantor.Data;
 using Vantor.Economy;
-using Vantor.Race;
 using Vantor.Story;
 using Vantor.Story.Dialogue;
 using static Vantor.Story.PrologueProgress;

@@ -1,8 +1,8 @@
 using Vantor.AI;
+using Vantor.App;
 using Vantor.CityMap;
 using Vantor.Data;
 using Vantor.Economy;
-using Vantor.Race;
 using Vantor.Replay;
 using Vantor.Save;
 using Vantor.Story;

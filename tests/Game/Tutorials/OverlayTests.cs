@@ -1,3 +1,4 @@
+using Vantor.App;
 using Vantor.Audio;
 using Vantor.Economy;
 using Vantor.Engine.UI;
@@ -5,6 +6,7 @@ using Vantor.Story;
 using Vantor.Tools;
 using Vantor.UI.Rewards;
 using Vantor.UI.Tutorial;
+using Vantor.Vehicle;
 using static Vantor.Story.TutorialStepAdvanceMode;
 
 namespace Vantor.Tests.Tutorials;

@@ -1,6 +1,5 @@
 using Vantor.Data;
 using Vantor.Engine.UI;
-using Vantor.Story;
 using Vantor.UI.Hud;
 using Vantor.Vehicle;
 

@@ -1,3 +1,4 @@
+using Vantor.Track;
 using Vantor.UI.Framework;
 using Vantor.UI.Hud;
 using Vantor.Vehicle;

@@ -41,7 +41,7 @@ public sealed class GameKitSavedGames : IGameKitSavedGames
     public bool IsConfigured => false;
     public bool IsAuthenticated => false;
     public string? PlayerId => null;
-    public bool HasNetwork => Online.DeviceNetwork.IsAvailable;
+    public bool HasNetwork => App.DeviceNetwork.IsAvailable;
 
     public event Action SavedGamesChanged
     {

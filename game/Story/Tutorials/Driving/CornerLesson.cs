@@ -1,3 +1,5 @@
+using Vantor.Vehicle;
+
 namespace Vantor.Story;
 
 /// <summary>One corner of the driving tutorial, and how the present try at it stands.</summary>

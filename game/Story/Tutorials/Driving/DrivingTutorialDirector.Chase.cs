@@ -1,4 +1,5 @@
 using Vantor.Race;
+using Vantor.Vehicle;
 
 namespace Vantor.Story;
 

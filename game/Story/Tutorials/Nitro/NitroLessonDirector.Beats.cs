@@ -1,5 +1,6 @@
 using Vantor.UI.Hud;
 using Vantor.UI.Tutorial;
+using Vantor.Vehicle;
 
 namespace Vantor.Story;
 

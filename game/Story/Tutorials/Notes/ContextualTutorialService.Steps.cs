@@ -1,4 +1,5 @@
 using Vantor.UI.Tutorial;
+using Vantor.Vehicle;
 
 namespace Vantor.Story;
 

@@ -1,3 +1,5 @@
+using Vantor.Vehicle;
+
 namespace Vantor.Story;
 
 public enum TutorialStepAdvanceMode { HighlightedTargetClicked, SignalReceived, TapAnywhere }

@@ -1,3 +1,4 @@
+using Vantor.App;
 using Vantor.Audio;
 using Vantor.CityMap;
 using Vantor.Engine.UI;

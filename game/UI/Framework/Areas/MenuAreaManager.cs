@@ -1,4 +1,5 @@
 using Vantor.App;
+using Vantor.Environment;
 
 namespace Vantor.UI.Framework;
 

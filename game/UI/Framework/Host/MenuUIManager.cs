@@ -1,7 +1,6 @@
 using Vantor.App;
 using Vantor.Engine.UI;
 using Vantor.Race;
-using Vantor.Story;
 using Vantor.UI.Popups;
 using Vantor.UI.Race;
 

@@ -1,4 +1,5 @@
 using System.Reflection;
+using Vantor.Environment;
 
 namespace Vantor.UI.Framework;
 

@@ -4,7 +4,6 @@ using Vantor.Engine.UI;
 using Vantor.Localization;
 using Vantor.Save;
 using Vantor.UI.Popups;
-using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Garage;
 

@@ -3,6 +3,7 @@ using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Localization;
+using Vantor.Story;
 using Vantor.UI.Hud;
 using Vantor.UI.Widgets;
 

@@ -5,7 +5,6 @@ using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Story;
 using Vantor.UI.Popups;
-using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Garage;
 

@@ -2,7 +2,6 @@ using System.Globalization;
 using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Online;
-using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Online;
 

@@ -5,6 +5,7 @@ using Vantor.Localization;
 using Vantor.Online;
 using Vantor.Save;
 using Vantor.Story;
+using Vantor.UI.Rewards;
 using static Vantor.Localization.LocalizationService;
 
 namespace Vantor.UI.Online;

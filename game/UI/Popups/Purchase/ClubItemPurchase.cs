@@ -1,7 +1,6 @@
 using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Localization;
-using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Popups;
 

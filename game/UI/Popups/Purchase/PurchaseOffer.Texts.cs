@@ -1,6 +1,5 @@
 using Vantor.Economy;
 using Vantor.Localization;
-using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Popups;
 

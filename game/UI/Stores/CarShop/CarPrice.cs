@@ -1,5 +1,4 @@
 using Vantor.Economy;
-using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Stores;
 

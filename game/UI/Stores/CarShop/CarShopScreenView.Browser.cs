@@ -5,7 +5,6 @@ using Vantor.Engine.UI;
 using Vantor.Save;
 using Vantor.Story;
 using Vantor.UI.Rewards;
-using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Stores;
 

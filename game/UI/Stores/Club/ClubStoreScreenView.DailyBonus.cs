@@ -2,7 +2,6 @@ using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Save;
 using Vantor.UI.Rewards;
-using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Stores;
 

@@ -1,3 +1,4 @@
+using Vantor.Economy;
 using Vantor.Engine.UI;
 
 namespace Vantor.UI.Widgets;

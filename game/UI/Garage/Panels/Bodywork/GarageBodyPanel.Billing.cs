@@ -5,7 +5,6 @@ using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Save;
 using Vantor.UI.Popups;
-using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Garage;
 

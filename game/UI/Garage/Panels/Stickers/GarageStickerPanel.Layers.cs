@@ -1,5 +1,4 @@
 using Vantor.Audio;
-using Vantor.Car.Decals;
 using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.UI.Widgets;

@@ -1,5 +1,5 @@
 using Vantor.Audio;
-using Vantor.Car.Decals;
+using Vantor.Data;
 
 namespace Vantor.UI.Garage;
 

@@ -1,5 +1,5 @@
 using Vantor.Economy;
-using Vantor.UI.Framework;
+using Vantor.Environment;
 
 namespace Vantor.UI.Stores;
 

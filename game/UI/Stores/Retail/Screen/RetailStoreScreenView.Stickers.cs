@@ -3,7 +3,6 @@ using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Localization;
 using Vantor.UI.Popups;
-using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Stores;
 

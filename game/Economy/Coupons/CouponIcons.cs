@@ -1,7 +1,6 @@
-using Vantor.Economy;
 using Vantor.Engine.UI;
 
-namespace Vantor.UI.Widgets;
+namespace Vantor.Economy;
 
 /// <summary>The picture of each kind of coupon, by its path, so that it is loaded only when it is shown.</summary>
 public sealed class CouponIcons : Asset

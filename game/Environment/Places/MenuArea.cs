@@ -1,6 +1,6 @@
 using Vantor.Rendering;
 
-namespace Vantor.UI.Framework;
+namespace Vantor.Environment;
 
 /// <summary>The 3D stage behind a menu screen. One is active at a time.</summary>
 public abstract class MenuArea : Component

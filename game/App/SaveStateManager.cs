@@ -1,13 +1,13 @@
 using Vantor.Data;
-using Vantor.App;
 using Vantor.CityMap;
+using Vantor.Race;
 using Vantor.Save;
 using Vantor.Story;
 using Vantor.Story.Dialogue;
 using Vantor.UI.Framework;
 using Vantor.UI.Rewards;
 
-namespace Vantor.Race;
+namespace Vantor.App;
 
 /// <summary>Takes and restores snapshots of all local progress, and brings the running game in line with a replaced save.</summary>
 public static class SaveStateManager

@@ -1,4 +1,4 @@
-namespace Vantor.Race;
+namespace Vantor.App;
 
 /// <summary>All local progress in one record: the save and the ghosts.</summary>
 public sealed class SaveStateData

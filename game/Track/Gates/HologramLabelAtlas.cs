@@ -1,4 +1,4 @@
-namespace Vantor.Race;
+namespace Vantor.Track;
 
 /// <summary>Where each of a gate's wordings stands in the label picture. Row 0 is at its top.</summary>
 public static class HologramLabelAtlas

@@ -1,6 +1,6 @@
 using Vantor.Save;
 
-namespace Vantor.Story;
+namespace Vantor.App;
 
 /// <summary>Something that happened in the game, which a tutorial may be waiting for.</summary>
 public readonly record struct TutorialSignal(string Id, object Payload)

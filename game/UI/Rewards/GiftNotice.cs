@@ -1,10 +1,11 @@
+using Vantor.Economy;
 using Vantor.Localization;
 using Vantor.Online;
 using Vantor.Save;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;
 
-namespace Vantor.Economy;
+namespace Vantor.UI.Rewards;
 
 /// <summary>Tells the player of each gift once, at a calm moment on a hub screen.</summary>
 public static class GiftNotice

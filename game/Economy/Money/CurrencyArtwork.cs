@@ -1,8 +1,7 @@
 using Vantor.Data;
-using Vantor.Economy;
 using Vantor.Engine.UI;
 
-namespace Vantor.UI.Widgets;
+namespace Vantor.Economy;
 
 /// <summary>Finds the pictures of the currency sheet for images, as opposed to texts.</summary>
 public static class CurrencyArtwork

@@ -1,6 +1,6 @@
 using System.Text.Json.Serialization;
 
-namespace Vantor.Car.Decals;
+namespace Vantor.Data;
 
 /// <summary>One sticker on a car's body. The field names are the older stored form of a sticker list.</summary>
 public sealed class DecalPlacement

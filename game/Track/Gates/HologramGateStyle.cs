@@ -1,4 +1,4 @@
-namespace Vantor.Race;
+namespace Vantor.Track;
 
 public enum HologramGateState { Hidden, Start, Lap, FinalLap, Finish }
 

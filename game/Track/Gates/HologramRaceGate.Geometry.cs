@@ -1,9 +1,8 @@
 using Vantor.Car.Effects;
-using Vantor.Track;
-using static Vantor.Race.HologramGateMeshFactory;
-using Shared = Vantor.Race.HologramGateSharedResources;
+using static Vantor.Track.HologramGateMeshFactory;
+using Shared = Vantor.Track.HologramGateSharedResources;
 
-namespace Vantor.Race;
+namespace Vantor.Track;
 
 /// <summary>Caps the banner's segments at 8, at 12, or not at all.</summary>
 public enum HologramGatePerformancePreset { J5, Balanced, High }

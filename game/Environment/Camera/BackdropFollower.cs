@@ -1,6 +1,4 @@
-using Vantor.Environment;
-
-namespace Vantor.Race;
+namespace Vantor.Environment;
 
 /// <summary>Keeps a distant backdrop round the camera, so that it never comes nearer.</summary>
 public sealed class BackdropFollower : Component

@@ -1,7 +1,7 @@
 #nullable enable
 using System.Net.NetworkInformation;
 
-namespace Vantor.Online;
+namespace Vantor.App;
 
 /// <summary>Whether this computer has a network. Asking the system is slow, so it is watched from another thread.</summary>
 public static class DeviceNetwork

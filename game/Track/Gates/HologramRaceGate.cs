@@ -1,8 +1,8 @@
 using Vantor.Environment;
 
-using Shared = Vantor.Race.HologramGateSharedResources;
+using Shared = Vantor.Track.HologramGateSharedResources;
 
-namespace Vantor.Race;
+namespace Vantor.Track;
 
 /// <summary>A banner of light across the road, with a glow under it and, at the finish, a chequered strip.</summary>
 public sealed partial class HologramRaceGate : Component

@@ -1,7 +1,6 @@
-using Vantor.Economy;
 using Vantor.Localization;
 
-namespace Vantor.UI.Widgets;
+namespace Vantor.Economy;
 
 /// <summary>Writes amounts with their currency's picture in front, and picks the heap of coins that suits an amount.</summary>
 public static class CurrencyIcons

@@ -1,4 +1,4 @@
-namespace Vantor.Race;
+namespace Vantor.Track;
 
 public static class HologramGateMeshFactory
 {

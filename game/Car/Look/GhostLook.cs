@@ -1,7 +1,6 @@
 using Vantor.Car.Effects;
-using Vantor.Car.Look;
 
-namespace Vantor.Replay;
+namespace Vantor.Car.Look;
 
 /// <summary>Dissolves a car into a shell that the road and the player's own car show through.</summary>
 public sealed class GhostLook : Component

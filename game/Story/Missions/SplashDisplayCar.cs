@@ -1,7 +1,7 @@
+using Vantor.Data;
 using Vantor.Economy;
-using Vantor.Story;
 
-namespace Vantor.Data;
+namespace Vantor.Story;
 
 /// <summary>The car that stands behind the menus until the player owns one.</summary>
 public static class SplashDisplayCar

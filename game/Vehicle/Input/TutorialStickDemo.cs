@@ -1,7 +1,7 @@
 using static Vantor.Engine.Maths;
-using static Vantor.Story.TutorialGestureKind;
+using static Vantor.Vehicle.TutorialGestureKind;
 
-namespace Vantor.Story;
+namespace Vantor.Vehicle;
 
 public enum TutorialGestureKind
 {
