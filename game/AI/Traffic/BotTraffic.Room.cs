@@ -9,8 +9,8 @@ public sealed partial class BotTraffic
 {
     const float LaneChangeSeconds = 1f, LaneChangeSpeed = 1.5f, BrakingSeconds = 0.5f, SameLane = 0.7f, DoorGap = 0.15f;
 
-    /// <summary>For a car that is still to be passed, the brake waits for the last moment.</summary>
-    const float LateBraking = 7f;
+    /// <summary>For a car that is still to be passed, the brake waits for the last moment. Behind one that brakes itself, less of it is left.</summary>
+    const float LateBraking = 7f, LeastLateBraking = 2f;
 
     /// <summary>Metres more between the doors for each m/s by which the other is passed.</summary>
     const float RoomPerSpeed = 0.025f;
@@ -21,7 +21,7 @@ public sealed partial class BotTraffic
     const float ErrorMetres = 15f;
 
     /// <summary>Whoever comes up so much faster, in m/s, gets past in any case. He is left a lane while there is time.</summary>
-    const float MuchFaster = 4f, WaySeconds = 2.5f, LongestForesight = 1.5f, WayRoom = 0.3f, WayRoomPerSpeed = 0.08f;
+    const float MuchFaster = 4f, WaySeconds = 2.5f, LongestForesight = 0.5f, WayRoom = 0.3f, WayRoomPerSpeed = 0.08f;
 
     /// <summary>Whoever has left the lane stays out of it for a while, also when the other's shot has burnt down.</summary>
     const float WayHoldSeconds = 0.8f, WayHoldMetres = 15f;
@@ -107,7 +107,7 @@ public sealed partial class BotTraffic
         float following = FollowingDistance(ahead, aggression);
         float tooClose = MathF.Min(following - clearGap, clearGap > TouchingGap ? Lerp(5f, 2f, aggression) : NoLimit);
         float cap = IsPassing && ahead == overtake.Target && clearGap > TouchingGap
-            ? ahead.ActualSpeed + MathF.Sqrt(2f * LateBraking * (clearGap - TouchingGap))
+            ? ahead.ActualSpeed + MathF.Sqrt(2f * LateBrakingBehind(ahead) * (clearGap - TouchingGap))
             : ahead.ActualSpeed - 0.85f * tooClose;
         now.SpeedCap = MathF.Min(now.SpeedCap, MathF.Max(0.55f * ahead.ActualSpeed, cap));
     }
@@ -116,9 +116,14 @@ public sealed partial class BotTraffic
     {
         if (clearGap < 0f) return IsSqueezedBy(ahead);
         float closing = car.ActualSpeed - ahead.ActualSpeed;
+        // Before a bend all lanes lead to one apex.
+        if (closing > MuchFaster && ahead.IsBraking && IsBendNear) return true;
         if (IsPassing && ahead == overtake.Target) return !IsOutInTime(ahead, clearGap, closing);
         return MathF.Min(Separation(ahead), SeparationIn(BrakingSeconds, ahead)) < HalfWidths(ahead) + OverlapRoom;
     }
+
+    static float LateBrakingBehind(CarController_V2 ahead) =>
+        MathF.Max(LeastLateBraking, LateBraking + MathF.Min(0f, ahead.LongitudinalAcceleration));
 
     /// <summary>Metres between the two lines after so many seconds; 0 if they cross before.</summary>
     float SeparationIn(float seconds, CarController_V2 other)
@@ -134,7 +139,7 @@ public sealed partial class BotTraffic
         float missing = HalfWidths(ahead) + room - overtake.Side * (car.LateralOffset - ahead.LateralOffset);
         if (missing <= 0f) return true;
         if (closing <= 0f) return clearGap > TouchingGap;
-        float seconds = (clearGap - TouchingGap - Square(closing) / (2f * LateBraking)) / closing;
+        float seconds = (clearGap - TouchingGap - Square(closing) / (2f * LateBrakingBehind(ahead))) / closing;
         return missing < seconds * MathF.Max(LaneChangeSpeed, overtake.Side * (car.LateralSpeed - ahead.LateralSpeed));
     }
 

@@ -15,6 +15,9 @@ public sealed partial class BotTraffic(BotDriver driver)
 
     const float AlongsideLength = 2f, DoorRoom = 0.8f, WidestCover = 2.2f, WidestSqueeze = 1.7f;
 
+    /// <summary>In a bend two cars are in each other's way also with so many metres between the doors: whoever is on the inside runs wide.</summary>
+    const float BendRoom = 2f, BendNoticeSeconds = 1.5f;
+
     /// <summary>Any further off its line, a car brakes so much earlier that it opens the door.</summary>
     const float CheapestCover = 0.6f;
 
@@ -50,6 +53,10 @@ public sealed partial class BotTraffic(BotDriver driver)
     float HalfWidths(CarController_V2 other) => other.BodyHalfWidth + car.BodyHalfWidth;
 
     float Separation(CarController_V2 other) => MathF.Abs(other.LateralOffset - car.LateralOffset);
+
+    bool IsBendNear =>
+        road.CornerIndexAt(car.RoadDistance, BendNoticeSeconds * car.ActualSpeed) is >= 0 and var corner
+        && road.Corners[corner].severity >= CornerStrategy.RealBend;
 
     public void Step(float ownLine, float catchUp, bool runsWide, float dt)
     {
@@ -103,7 +110,8 @@ public sealed partial class BotTraffic(BotDriver driver)
             bool isThrough = gap >= 0f && clear > 0f, inTheWay = arriving == null || Separation(other) < Separation(arriving);
             if (!isThrough && inTheWay && ComesUpMuchFaster(other, clear)) arriving = other;
             float closing = MathF.Max(0f, ClosingSpeedOf(other, gap));
-            now.IsSoonBeside |= Separation(other) < HalfWidths(other) + DoorRoom && clear < NoticeSeconds * closing;
+            float door = HalfWidths(other) + (IsBendNear ? BendRoom : DoorRoom);
+            now.IsSoonBeside |= Separation(other) < door && clear < NoticeSeconds * closing;
             Evade(other, gap, clear);
             ExpectReturn(other, gap, clear);
             if (clear >= AlongsideLength) continue;
@@ -115,7 +123,7 @@ public sealed partial class BotTraffic(BotDriver driver)
             float theirs = ClampSigned(other.LateralOffset, WidestSqueeze);
             if (!(IsPassing && other == overtake.Target))
                 sidestep += side * MathF.Max(0f, HalfWidths(other) + DoorRoom - side * (ownLine - theirs));
-            now.IsBeside |= clear < 0f && Separation(other) < HalfWidths(other) + DoorRoom;
+            now.IsBeside |= clear < 0f && Separation(other) < door;
         }
         if (arriving != null) MakeWay(arriving);
         else WaySide = 0f;

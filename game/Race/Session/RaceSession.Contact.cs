@@ -90,7 +90,9 @@ public sealed partial class RaceSession
         float severity = Maths.InverseLerp(RamAllowedTouchSpeed, RamHardClosingSpeed, closing) * squareness;
         float needed = (closing * closing - RamAllowedTouchSpeed * RamAllowedTouchSpeed) / (2f * gap);
         float cap = rushes ? RamMaxBrakeDecel : Maths.Lerp(RamSoftBrakeDecel, RamMaxBrakeDecel, severity);
-        if (rushes) needed += MathF.Max(0f, -front.LongitudinalAcceleration);
+        // What still drives the two together comes on top.
+        float drive = rear.AppliedDriveAcceleration + rear.NitroForwardAcceleration;
+        if (rushes) needed += MathF.Max(0f, drive - front.LongitudinalAcceleration);
         float drop = MathF.Min(MathF.Min(needed, cap) * dt, closing - RamAllowedTouchSpeed);
         rear.ApplyForwardSpeedBrake(drop);
 
