@@ -1,3 +1,4 @@
+#nullable enable
 using System.Reflection;
 using Vantor.Audio;
 using Vantor.Car.Preview;
@@ -48,7 +49,7 @@ public sealed partial class MultiplayerCarCustomization
         object boxed = new GhostMetadata();
         foreach (var (ours, theirs) in SharedTexts) theirs.SetValue(boxed, ours.GetValue(this));
         GhostMetadata build = (GhostMetadata)boxed with { Stance = Stance, Tires = Tires };
-        SpoilerDefinition spoiler = string.IsNullOrWhiteSpace(SpoilerId) ? null : ContentRegistry.GetSpoilerById(SpoilerId);
+        SpoilerDefinition? spoiler = string.IsNullOrWhiteSpace(SpoilerId) ? null : ContentRegistry.GetSpoilerById(SpoilerId);
         return new CarPreviewRequest(
             car, ContentRegistry.GetWheelById(WheelId) ?? car.StockWheel ?? ContentRegistry.DefaultWheel,
             GhostCar.ResolveLook(build) with { Wear = Wear }, CarPreviewAngle.Default, Decals, GhostCar.ResolveExhaust(build, car),

@@ -1,3 +1,5 @@
+#nullable enable
+using System.Diagnostics.CodeAnalysis;
 using System.Text;
 using Vantor.Data;
 using Vantor.Replay;
@@ -14,22 +16,22 @@ public sealed partial class MultiplayerCarCustomization
     const int LongestId = 64, LongestDecalText = 64, LongestBodyState = 32_768, MostUpgrades = 128;
     const float LargestDecal = 5f, LargestDecalShare = 1.2f;
 
-    public string CarId, WheelId, ExhaustId, SpoilerId, PaintPresetId, PaintColorId, PaintShiftColorId, RimFinishId, RimColorId;
+    public string? CarId, WheelId, ExhaustId, SpoilerId, PaintPresetId, PaintColorId, PaintShiftColorId, RimFinishId, RimColorId;
     public StanceSettings Stance;
     public TireSettings Tires;
     public VehicleWearSettings Wear;
-    public string UnderglowPresetId, UnderglowColorId;
-    public string FrontLightWeaveAnimationId, FrontLightWeaveColorId, RearLightWeaveAnimationId, RearLightWeaveColorId;
-    public string RimLipColorId, RimLipFinishId;
-    public string FrontHangerId, FrontHangerRingColorId, FrontHangerStrapColorId;
-    public string RearHangerId, RearHangerRingColorId, RearHangerStrapColorId;
+    public string? UnderglowPresetId, UnderglowColorId;
+    public string? FrontLightWeaveAnimationId, FrontLightWeaveColorId, RearLightWeaveAnimationId, RearLightWeaveColorId;
+    public string? RimLipColorId, RimLipFinishId;
+    public string? FrontHangerId, FrontHangerRingColorId, FrontHangerStrapColorId;
+    public string? RearHangerId, RearHangerRingColorId, RearHangerStrapColorId;
     public int Muffler;
     public List<string> UpgradeIds = [];
     public List<DecalPlacement> Decals = [];
-    public string BodyState;
+    public string? BodyState;
 
     /// <summary>The parts that the player has put on the body.</summary>
-    public string FabricationState;
+    public string? FabricationState;
 
     /// <summary>A car as it stands in the player's garage.</summary>
     public static MultiplayerCarCustomization Capture(CarDefinition car)
@@ -48,12 +50,12 @@ public sealed partial class MultiplayerCarCustomization
         return payload;
     }
 
-    public static bool TryDeserialize(string json, out MultiplayerCarCustomization payload)
+    public static bool TryDeserialize(string? json, [NotNullWhen(true)] out MultiplayerCarCustomization? payload)
     {
         payload = null;
         if (string.IsNullOrWhiteSpace(json) || Encoding.UTF8.GetByteCount(json) > MaximumSerializedBytes) return false;
         if (!StoredText.TryReadJson(json, out payload)) return false;
-        payload.Sanitize();
+        payload!.Sanitize();
         return !string.IsNullOrWhiteSpace(payload.CarId);
     }
 
@@ -77,7 +79,7 @@ public sealed partial class MultiplayerCarCustomization
     {
         foreach (var (ours, _) in SharedTexts)
         {
-            string text = (string)ours.GetValue(this) ?? "";
+            string text = (string?)ours.GetValue(this) ?? "";
             int longest = ours.Name == nameof(BodyState) ? LongestBodyState : LongestId;
             ours.SetValue(this, text.Length <= longest ? text : "");
         }

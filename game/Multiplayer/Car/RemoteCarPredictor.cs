@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Track;
 
 namespace Vantor.Multiplayer;
@@ -15,7 +16,7 @@ public sealed class RemoteCarPredictor
     const float LeastLevelSquared = 0.0001f, SettledErrorSquared = 0.000001f;
     const int MaxSteps = 12;
 
-    RaceTrack road;
+    RaceTrack? road;
     float raceStartDistance, acceleration, errorDecay = ErrorDecaySeconds;
     VehicleSnapshot latest;
     Vector3 trackLocalOffset, positionError;
@@ -47,7 +48,7 @@ public sealed class RemoteCarPredictor
     public int Lost { get; private set; }
     public bool IsStale => HasState && Age > StaleAfter;
 
-    public void Bind(RaceTrack raceRoad) => (road, raceStartDistance) = (raceRoad, raceRoad?.RaceStartDistance ?? 0f);
+    public void Bind(RaceTrack? raceRoad) => (road, raceStartDistance) = (raceRoad, raceRoad?.RaceStartDistance ?? 0f);
 
     /// <summary>Takes a snapshot in. False for one that is old, damaged or impossibly fast.</summary>
     public bool Accept(in VehicleSnapshot snapshot, double now)

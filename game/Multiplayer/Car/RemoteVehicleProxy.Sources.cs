@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Car;
 using Vantor.Data;
 using Vantor.Vehicle;
@@ -39,13 +40,13 @@ public sealed partial class RemoteVehicleProxy : ITyreEffectSource, ISlideSmokeS
     public bool IsDriftBraking => HasFlag(VehicleVisualFlags.Handbrake);
     public float SmoothedSteer => Maths.ClampSigned(SteerAngle / FullSteerAngle);
     public float WallContactSide => 0f;
-    public WheelController FrontLeftWheel => Car?.FrontLeftWheel;
-    public WheelController FrontRightWheel => Car?.FrontRightWheel;
-    public WheelController RearLeftWheel => Car?.RearLeftWheel;
-    public WheelController RearRightWheel => Car?.RearRightWheel;
+    public WheelController? FrontLeftWheel => Car?.FrontLeftWheel;
+    public WheelController? FrontRightWheel => Car?.FrontRightWheel;
+    public WheelController? RearLeftWheel => Car?.RearLeftWheel;
+    public WheelController? RearRightWheel => Car?.RearRightWheel;
     public bool SlideEffectsActive => hasSample && IsRunning;
 
-    CarController_V2 Car => authoredCar.OrNull();
+    CarController_V2? Car => authoredCar.OrNull();
 
     public Vector3 GetContactPointVelocity(Vector3 worldPoint) =>
         visualVelocity + Vector3.Cross(visualAngularVelocity, worldPoint - Node.Position);

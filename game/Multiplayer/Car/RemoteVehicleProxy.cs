@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.AI;
 using Vantor.Audio;
 using Vantor.Car.Effects;
@@ -16,15 +17,13 @@ namespace Vantor.Multiplayer;
 /// The other player's car: a copy that nothing drives but the received snapshots. To its own wheels, lamps, smoke and voices
 /// the proxy is the car.
 /// </summary>
-public sealed partial class RemoteVehicleProxy : Component
+public sealed partial class RemoteVehicleProxy(CarDefinition definition, CarController_V2 authoredCar) : Component
 {
     const float TelemetrySmoothing = 25f, ShortestInterval = 0.0001f;
 
-    CarDefinition definition;
-    CarController_V2 authoredCar;
-    CarVisuals visuals;
-    ProceduralEngineAudio engineAudio;
-    RearLightGlowController rearGlow;
+    CarVisuals? visuals;
+    ProceduralEngineAudio? engineAudio;
+    RearLightGlowController? rearGlow;
 
     VehicleSnapshot current;
     Vector3 visualVelocity, visualAngularVelocity;
@@ -38,9 +37,8 @@ public sealed partial class RemoteVehicleProxy : Component
     /// <summary>After the car's own visuals, which would lift the wheels again.</summary>
     protected override int Order => HookOrder.Presentation + 2;
 
-    /// <param name="customization">Null until it has come; the car then stands in its stock look.</param>
-    /// <returns>Null for a car that this game does not know. It stays hidden until its first snapshot.</returns>
-    public static RemoteVehicleProxy Spawn(string carId, Node parent, RaceTrack road, MultiplayerCarCustomization customization)
+    /// <summary>A car that this game knows, hidden until its first snapshot, and in its stock look until its own has come.</summary>
+    public static RemoteVehicleProxy? Spawn(string carId, Node? parent, RaceTrack? road, MultiplayerCarCustomization? customization)
     {
         if (ContentRegistry.GetCarById(carId) is not { HasTemplate: true } definition) return null;
         if (definition.Model?.Instantiate<CarController_V2>(parent) is not { } car) return null;
@@ -48,7 +46,7 @@ public sealed partial class RemoteVehicleProxy : Component
         car.ApplyDefinition(definition);
         car.SetFrozen(true);
         car.SetRoad(road);
-        RemoteVehicleProxy proxy = car.Node.Add(new RemoteVehicleProxy { definition = definition, authoredCar = car });
+        RemoteVehicleProxy proxy = car.Node.Add(new RemoteVehicleProxy(definition, car));
         proxy.Predictor.Bind(road);
         if (customization != null && customization.CarId == definition.Id) customization.Apply(car, definition);
         else proxy.ApplyStockLoadout();
@@ -60,7 +58,7 @@ public sealed partial class RemoteVehicleProxy : Component
     }
 
     /// <summary>Dresses the car in a look that came after it.</summary>
-    public void ApplyCustomization(MultiplayerCarCustomization customization)
+    public void ApplyCustomization(MultiplayerCarCustomization? customization)
     {
         if (customization == null || !authoredCar.IsAlive()) return;
         customization.Apply(authoredCar, definition);

@@ -1,3 +1,5 @@
+#nullable enable
+using System.Diagnostics.CodeAnalysis;
 using System.Net;
 using System.Text;
 using Vantor.Online;
@@ -15,39 +17,41 @@ public sealed class MultiplayerManager : Component
     readonly Dictionary<ulong, RemotePlayer> clients = [];
     readonly HashSet<ulong> announced = [];
     readonly MessageWriter writer = new();
-    SeatLink link;
-    RoomSeat seat;
+    SeatLink? link;
+    RoomSeat? seat;
     byte[] connectionData = [];
 
     /// <summary>Who a client is, as the server knows them.</summary>
     public readonly record struct RemotePlayer(string PlayerId, string Handle);
 
     /// <summary>Says why a connecting player is refused; empty lets them in.</summary>
-    public Func<byte[], ulong, string> ConnectionApproval { get; set; }
+    public Func<byte[], ulong, string>? ConnectionApproval { get; set; }
 
-    public event Action<ulong> ClientConnected, ClientDisconnected;
+    public event Action<ulong>? ClientConnected, ClientDisconnected;
 
     /// <summary>The way to the relay is gone, though nobody ended it.</summary>
-    public event Action TransportFailed;
+    public event Action? TransportFailed;
 
     /// <summary>The session has ended, or the host has refused this device.</summary>
-    public event Action RemovedFromSession;
+    public event Action? RemovedFromSession;
 
     /// <summary>The host has lost the relay, and may come back.</summary>
-    public event Action HostSilent;
+    public event Action? HostSilent;
 
     /// <summary>How many seats of the session are taken.</summary>
-    public event Action<int> SeatsChanged;
+    public event Action<int>? SeatsChanged;
 
-    public static MultiplayerManager Instance { get; private set; }
+    public static MultiplayerManager? Instance { get; private set; }
 
     /// <summary>Leads to the relay by another way; tests put a bad network there.</summary>
     internal static Func<IPEndPoint, IPEndPoint> Detour { get; set; } = static relay => relay;
 
+    [MemberNotNullWhen(true, nameof(link))]
     public bool IsListening => link is { IsConnected: true };
     public bool IsServer => seat is { is_host: true };
 
     /// <summary>For a guest once the host has let them in.</summary>
+    [MemberNotNullWhen(true, nameof(link))]
     public bool IsConnectedClient => IsListening && (IsServer || clients.Count > 0);
 
     public ulong LocalClientId => seat?.client_id ?? NoClient;
@@ -183,7 +187,7 @@ public sealed class MultiplayerManager : Component
         // Their old places would leave no room for a guest who lost the connection together with the host.
         if (!clients.ContainsKey(guest)) DropTheMissing();
         bool admitted = clients.ContainsKey(guest) || string.IsNullOrEmpty(ConnectionApproval?.Invoke(payload, guest));
-        link.Send(writer.Start(RelayMessage.Verdict).ULong(guest).Bool(admitted).Written, reliable: true);
+        link!.Send(writer.Start(RelayMessage.Verdict).ULong(guest).Bool(admitted).Written, reliable: true);
         if (!admitted) return;
         announced.Add(guest);
         clients[guest] = player;

@@ -1,3 +1,4 @@
+#nullable enable
 using static System.FormattableString;
 
 namespace Vantor.Multiplayer;
@@ -12,7 +13,7 @@ public sealed partial class MultiplayerRaceController
     /// <summary>The state of the link in one line, with rates over the seconds given.</summary>
     public string DescribeLink(float seconds)
     {
-        RemoteCarPredictor rival = RemoteProxy?.Predictor;
+        RemoteCarPredictor? rival = RemoteProxy?.Predictor;
         (int accepted, int lost) = (rival?.Accepted ?? 0, rival?.Lost ?? 0);
         float loss = accepted + lost < 1 ? 0f : lost * 100f / (lost + accepted);
         return Invariant($"[Multiplayer] phase={Phase} host={IsHost} synced={Clock.IsSynced} ")

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 using Vantor.Race;
 using Vantor.Story;
@@ -20,7 +21,7 @@ public sealed partial class MultiplayerRaceController
 
     /// <summary>How the other car stands to this one, for the HUD.</summary>
     public bool TryGetRivalGap(
-        out float metres, out float seconds, out float closingRate, out bool rivalIsAhead, out string rivalName, out Node rivalCar)
+        out float metres, out float seconds, out float closingRate, out bool rivalIsAhead, out string rivalName, out Node? rivalCar)
     {
         metres = 0f;
         seconds = 0f;

@@ -1,3 +1,5 @@
+#nullable enable
+using System.Diagnostics.CodeAnalysis;
 using Vantor.Data;
 using Vantor.Online;
 using Vantor.Save;
@@ -22,7 +24,7 @@ public sealed partial class MultiplayerRaceController
     {
         if (!IsSpawned || Phase != MultiplayerPhase.Lobby) return;
         SubmitLook();
-        string carId = SelectionState.SelectedCar?.Id;
+        string carId = SelectionState.SelectedCar?.Id ?? "";
         if (IsHost)
         {
             TakeLobbyState(LocalClientId, carId, ready);
@@ -45,10 +47,10 @@ public sealed partial class MultiplayerRaceController
     /// <summary>The last race was called off because it did not load in time. Whoever tells the player clears it.</summary>
     public bool StartFailed { get; set; }
 
-    /// <summary>The other player's car; null until its look has come.</summary>
-    public MultiplayerCarCustomization OpponentLook => looks.FirstOrDefault(look => look.Key != LocalClientId && SlotOf(look.Key) >= 0).Value;
+    /// <summary>The other player's car, once its look has come.</summary>
+    public MultiplayerCarCustomization? OpponentLook => looks.FirstOrDefault(look => look.Key != LocalClientId && SlotOf(look.Key) >= 0).Value;
 
-    public bool TryGetCustomization(ulong client, out MultiplayerCarCustomization look) => looks.TryGetValue(client, out look);
+    public bool TryGetCustomization(ulong client, [NotNullWhen(true)] out MultiplayerCarCustomization? look) => looks.TryGetValue(client, out look);
 
     /// <summary>Asks for another race. Both are back in the lobby once both have asked.</summary>
     public void RequestRematch()
@@ -106,7 +108,7 @@ public sealed partial class MultiplayerRaceController
             TakeIdentity(LocalClientId, carId);
             return;
         }
-        Start(RaceMessage.SubmitIdentityRpc).Fixed(SupabaseBootstrap.Instance?.OnlineOwnerId, MultiplayerPlayerState.IdSize)
+        Start(RaceMessage.SubmitIdentityRpc).Fixed(SupabaseBootstrap.Instance.OnlineOwnerId, MultiplayerPlayerState.IdSize)
             .Fixed(LocalPlayerProfile.Handle, MultiplayerPlayerState.NameSize).Fixed(carId, MultiplayerPlayerState.IdSize);
         Send(RaceMessage.SubmitIdentityRpc);
     }
@@ -114,7 +116,7 @@ public sealed partial class MultiplayerRaceController
     void TakeIdentity(ulong sender, string carId)
     {
         MultiplayerManager.RemotePlayer player = sender == LocalClientId
-            ? new(SupabaseBootstrap.Instance?.OnlineOwnerId ?? "", LocalPlayerProfile.Handle)
+            ? new(SupabaseBootstrap.Instance.OnlineOwnerId, LocalPlayerProfile.Handle)
             : network.TryGetPlayer(sender, out MultiplayerManager.RemotePlayer known) ? known : default;
         EnsureSlot(sender);
         int index = SlotOf(sender);
@@ -134,7 +136,7 @@ public sealed partial class MultiplayerRaceController
     void TakeLobbyState(ulong sender, string carId, bool ready)
     {
         if (Phase == MultiplayerPhase.Lobby && SlotOf(sender) is >= 0 and var index)
-            SetSlot(index, players[index] with { CarId = carId ?? "", Ready = ready });
+            SetSlot(index, players[index] with { CarId = carId, Ready = ready });
     }
 
     void SubmitLook()
@@ -150,9 +152,9 @@ public sealed partial class MultiplayerRaceController
         Send(RaceMessage.SubmitCustomizationRpc);
     }
 
-    void TakeLook(ulong sender, string json)
+    void TakeLook(ulong sender, string? json)
     {
-        if (!MultiplayerCarCustomization.TryDeserialize(json, out MultiplayerCarCustomization look)) return;
+        if (!MultiplayerCarCustomization.TryDeserialize(json, out MultiplayerCarCustomization? look)) return;
         if (SlotOf(sender) < 0 || ContentRegistry.GetCarById(look.CarId) == null) return;
         looks[sender] = look;
         PublishLooks();
@@ -170,9 +172,9 @@ public sealed partial class MultiplayerRaceController
         }
     }
 
-    void ShowLook(ulong client, string json)
+    void ShowLook(ulong client, string? json)
     {
-        if (SlotOf(client) < 0 || !MultiplayerCarCustomization.TryDeserialize(json, out MultiplayerCarCustomization look)) return;
+        if (SlotOf(client) < 0 || !MultiplayerCarCustomization.TryDeserialize(json, out var look)) return;
         foreach (ulong gone in looks.Keys.Where(known => SlotOf(known) < 0).ToArray()) looks.Remove(gone);
         looks[client] = look;
         if (client == remoteClientId) RemoteProxy?.ApplyCustomization(look);

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Online;
 
 namespace Vantor.Multiplayer;
@@ -78,11 +79,11 @@ public sealed partial class MultiplayerRaceController
                 if (message.IsWhole) TakeIdentity(sender, car);
                 break;
             case RaceMessage.SubmitCustomizationRpc:
-                string submitted = message.Text();
+                string? submitted = message.Text();
                 if (message.IsWhole) TakeLook(sender, submitted);
                 break;
             case RaceMessage.PublishCustomizationRpc:
-                (ulong owner, string look) = (message.Packed(), message.Text());
+                (ulong owner, string? look) = (message.Packed(), message.Text());
                 if (message.IsWhole) ShowLook(owner, look);
                 break;
         }

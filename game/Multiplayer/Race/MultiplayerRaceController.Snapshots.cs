@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 using Vantor.Online;
 using Vantor.Story;
@@ -48,7 +49,7 @@ public sealed partial class MultiplayerRaceController
 
     VehicleSnapshot Capture(VehicleVisualFlags flags)
     {
-        var car = localCar;
+        var car = localCar!;
         if (car.ShouldShowBrakeLights) flags |= VehicleVisualFlags.Brake;
         if (car.IsShifting) flags |= VehicleVisualFlags.Shifting;
         if (car.IsScraping) flags |= VehicleVisualFlags.Scraping;

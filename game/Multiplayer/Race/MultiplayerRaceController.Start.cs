@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 using Vantor.Story;
 using Vantor.Track;
@@ -17,7 +18,7 @@ public sealed partial class MultiplayerRaceController
     /// <summary>A software driver can take this long over a road that it has never drawn. Whoever loads asks the host for more time.</summary>
     const float LongestLoad = 150f, LoadNewsInterval = 5f;
 
-    Routine loadRoutine, loadNewsRoutine, readyRoutine, readyTimeoutRoutine;
+    Routine? loadRoutine, loadNewsRoutine, readyRoutine, readyTimeoutRoutine;
     int shownCountdown = int.MinValue;
     bool released;
     double releasedAt;
@@ -89,20 +90,20 @@ public sealed partial class MultiplayerRaceController
     {
         if (!OnlineRaceRecord.IsActive) return;
         localCar = Game.PlayerCar;
-        RaceTrack track = Game.Track;
+        RaceTrack? track = Game.Track;
         if (track != null) localCar?.TeleportToDistance(track.RaceStartDistance, 0f, Side);
         SpawnRemoteCar(track);
         NotifyTeleport();
         ReportLocalContentReady();
     }
 
-    void SpawnRemoteCar(RaceTrack track)
+    void SpawnRemoteCar(RaceTrack? track)
     {
         DestroyRemoteCar();
         int index = players.FindIndex(slot => slot.ClientId != LocalClientId);
         if (index < 0) return;
         remoteClientId = players[index].ClientId;
-        looks.TryGetValue(remoteClientId, out MultiplayerCarCustomization look);
+        looks.TryGetValue(remoteClientId, out MultiplayerCarCustomization? look);
         remoteProxy = RemoteVehicleProxy.Spawn(players[index].CarId, localCar.OrNull()?.Node.Parent, track, look);
     }
 

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Online;
 
 namespace Vantor.Multiplayer;

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Race;
 using Vantor.Vehicle;
 
@@ -15,25 +16,25 @@ public sealed partial class MultiplayerRaceController : Component
     [Authored] float sendRate = 30f, sceneReadyTimeout = 30f, countdownLeadTime = 4f, finishTimer = 30f;
     [Authored] bool developmentDiagnostics;
 
-    MultiplayerManager network;
-    CarController_V2 localCar;
-    RemoteVehicleProxy remoteProxy;
+    MultiplayerManager network = null!;    // while it is spawned
+    CarController_V2? localCar;
+    RemoteVehicleProxy? remoteProxy;
     ulong remoteClientId = MultiplayerManager.NoClient;
     float nextHostRttAt;
     double lastFrameAt;
 
     /// <summary>Anything that a lobby shows may have changed.</summary>
-    public event Action LobbyChanged;
-    public event Action ResultsChanged;
+    public event Action? LobbyChanged;
+    public event Action? ResultsChanged;
 
-    public static MultiplayerRaceController Instance { get; private set; }
+    public static MultiplayerRaceController? Instance { get; private set; }
 
     /// <summary>A two-player race is set up, running or being looked back on.</summary>
     public static bool HasActiveRace => (OnlineRaceRecord.IsActive && MultiplayerSessionService.HasActiveSession)
         || Instance is { IsSpawned: true, Phase: >= MultiplayerPhase.LoadingRace and <= MultiplayerPhase.Results };
 
     public RaceClock Clock { get; } = new();
-    public RemoteVehicleProxy RemoteProxy => remoteProxy.OrNull();
+    public RemoteVehicleProxy? RemoteProxy => remoteProxy.OrNull();
 
     /// <summary>As the server knows them; it stays once they have gone.</summary>
     public string OpponentName { get; private set; } = "";
@@ -51,7 +52,7 @@ public sealed partial class MultiplayerRaceController : Component
         Template template = Assets.Load<Template>(TemplatePath) ?? throw new InvalidOperationException($"{TemplatePath} is missing.");
         Node node = template.Instantiate(null);
         node.KeepAcrossScenes();
-        return node.Get<MultiplayerRaceController>();
+        return node.Get<MultiplayerRaceController>()!;
     }
 
     /// <summary>Takes up its part in the session: the host opens the lobby, a guest introduces itself.</summary>
@@ -84,7 +85,7 @@ public sealed partial class MultiplayerRaceController : Component
         network.ClientDisconnected -= OnClientDisconnected;
         DestroyRemoteCar();
         looks.Clear();
-        network = null;
+        network = null!;
         Instance = null;
         Node.Destroy();
         LobbyChanged.Raise();

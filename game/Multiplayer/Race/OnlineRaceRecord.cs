@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vantor.Multiplayer;
 
 /// <summary>A player's result in a two-player race. The numbers travel.</summary>
@@ -17,7 +18,7 @@ public static class OnlineRaceRecord
         IsActive = false;
     };
 
-    public static event Action Changed;
+    public static event Action? Changed;
 
     public static bool IsActive { get; private set; }
     public static string OpponentName { get; private set; } = "";

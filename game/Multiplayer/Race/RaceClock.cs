@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vantor.Multiplayer;
 
 /// <summary>

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vantor.Multiplayer;
 
 /// <summary>Where this device stands in a two-player session. The numbers travel to the other player.</summary>
@@ -36,7 +37,7 @@ public sealed class MultiplayerLifecycle
     ];
 
     /// <summary>After every move, with the phase before and the one now.</summary>
-    public event Action<MultiplayerPhase, MultiplayerPhase> Changed;
+    public event Action<MultiplayerPhase, MultiplayerPhase>? Changed;
 
     public MultiplayerPhase Phase { get; private set; }
 

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Online;
 
 namespace Vantor.Multiplayer;
@@ -5,7 +6,7 @@ namespace Vantor.Multiplayer;
 /// <summary>The room that this device is in.</summary>
 public sealed class MultiplayerSession(RoomSeat seat)
 {
-    public string Id => seat.room_id;
+    public string Id => seat.room_id!;
     public string Code => seat.code ?? "";
     public bool IsHost => seat.is_host;
     public IReadOnlyDictionary<string, string> Properties => seat.properties ?? [];

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Online;
 using Vantor.Save;
 
@@ -14,24 +15,23 @@ public sealed partial class MultiplayerSessionService : Component
         MultiplayerOperationResult.Fail(MultiplayerFailure.ServiceFailure, "A multiplayer operation is already in progress.");
 
     readonly CancellationTokenSource lifetime = new();
-    MultiplayerManager network;
+    MultiplayerManager network = null!;
     bool leftWhileLost;
 
     /// <summary>After each change of the phase, and at the end of each host, join, leave and reconnect.</summary>
-    public event Action StateChanged;
+    public event Action? StateChanged;
 
     /// <summary>Someone has come or gone.</summary>
-    public event Action PlayersChanged;
+    public event Action? PlayersChanged;
 
-    public event Action<MultiplayerFailure, string> Failed;
+    public event Action<MultiplayerFailure, string>? Failed;
 
-    public static MultiplayerSessionService Instance { get; private set; }
+    public static MultiplayerSessionService? Instance { get; private set; }
     public static bool HasActiveSession => Instance is { Session: not null };
 
     public MultiplayerLifecycle Lifecycle { get; } = new();
 
-    /// <summary>Null outside a session.</summary>
-    public MultiplayerSession Session { get; private set; }
+    public MultiplayerSession? Session { get; private set; }
 
     public string JoinCode => Session?.Code ?? "";
     public bool IsHost => Session is { IsHost: true };
@@ -113,7 +113,7 @@ public sealed partial class MultiplayerSessionService : Component
             return;
         }
         Instance = this;
-        network = Node.Get<MultiplayerManager>();
+        network = Node.Get<MultiplayerManager>()!;
         network.ConnectionApproval = ApproveConnection;
         network.TransportFailed += HandleLocalDisconnect;
         network.RemovedFromSession += HandleRemoval;
