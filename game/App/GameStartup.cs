@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Audio;
 using Vantor.Economy;
 using Vantor.Localization;

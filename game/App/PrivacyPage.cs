@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.UI.Popups;
 
 namespace Vantor.App;

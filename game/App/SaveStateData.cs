@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vantor.App;
 
 /// <summary>All local progress in one record: the save and the ghosts.</summary>
@@ -6,12 +7,12 @@ public sealed class SaveStateData
     public const int CurrentVersion = 2;
 
     public int version;
-    public string generationBase64;
+    public string? generationBase64;
     public List<GhostFileEntry> ghostFiles = [];
 }
 
 public sealed class GhostFileEntry
 {
-    public string fileName;
-    public string base64;
+    public string? fileName;
+    public string? base64;
 }

@@ -1,3 +1,5 @@
+#nullable enable
+using System.Diagnostics.CodeAnalysis;
 using Vantor.Data;
 using Vantor.CityMap;
 using Vantor.Race;
@@ -35,8 +37,8 @@ public static class SaveStateManager
         return paths;
     }
 
-    /// <summary>The slot's save, without applying it; null with an error when it cannot be read.</summary>
-    public static PlayerSaveData Peek(SaveStateData slot, out string error)
+    /// <summary>The slot's save, without applying it.</summary>
+    public static PlayerSaveData? Peek(SaveStateData slot, out string? error)
     {
         error = "old-format or empty slot (pre-canonical save; not importable)";
         if (slot is not { version: >= SaveStateData.CurrentVersion, generationBase64.Length: > 0 }) return null;
@@ -53,14 +55,14 @@ public static class SaveStateManager
         }
     }
 
-    public static bool TryApply(SaveStateData slot, out string error)
+    public static bool TryApply(SaveStateData slot, out string? error)
     {
         if (Peek(slot, out error) == null) return false;
-        if (!SaveCoordinator.Current.TryImport(Convert.FromBase64String(slot.generationBase64), out error)) return false;
+        if (!SaveCoordinator.Current.TryImport(Convert.FromBase64String(slot.generationBase64!), out error)) return false;
         DeleteGhostFiles();
         foreach (GhostFileEntry ghost in slot.ghostFiles?.Where(entry => IsGhostFileName(entry?.fileName)) ?? [])
         {
-            string path = Path.Combine(ExplorerTestSession.LocalDirectory, ghost.fileName);
+            string path = Path.Combine(ExplorerTestSession.LocalDirectory, ghost.fileName!);
             Attempt($"Could not restore ghost file '{ghost.fileName}'",
                 () => SafeFile.Write(path, Convert.FromBase64String(ghost.base64 ?? "")));
         }
@@ -105,7 +107,7 @@ public static class SaveStateManager
         else if (Scenes.ActiveName.Length > 0) Scenes.Load(Scenes.ActiveName);
     }
 
-    static bool IsGhostFileName(string name) => name != null && name == Path.GetFileName(name)
+    static bool IsGhostFileName([NotNullWhen(true)] string? name) => name != null && name == Path.GetFileName(name)
         && name.StartsWith(GhostPrefix, StringComparison.Ordinal) && name.EndsWith(GhostEnding, StringComparison.Ordinal);
 
     static void Attempt(string complaint, Action work)

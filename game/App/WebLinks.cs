@@ -1,5 +1,7 @@
+#nullable enable
 using System.ComponentModel;
 using System.Diagnostics;
+using System.Diagnostics.CodeAnalysis;
 
 namespace Vantor.App;
 
@@ -11,10 +13,10 @@ public sealed class WebLinks : Asset
     public static WebLinks Current => Assets.Load<WebLinks>("Legal/WebLinks") ?? new WebLinks();
 
     /// <summary>Only HTTPS addresses count, since the system would run anything else that it is handed.</summary>
-    public static bool IsSet(string address) => Uri.TryCreate(address, UriKind.Absolute, out Uri page) && page.Scheme == Uri.UriSchemeHttps;
+    public static bool IsSet([NotNullWhen(true)] string? address) => Uri.TryCreate(address, UriKind.Absolute, out Uri? page) && page.Scheme == Uri.UriSchemeHttps;
 
     /// <summary>Opens a page in the system's browser.</summary>
-    public static bool Open(string address)
+    public static bool Open(string? address)
     {
         if (!IsSet(address)) return false;
         try

@@ -1,3 +1,4 @@
+#nullable enable
 using System.Text;
 
 namespace Vantor.App;
@@ -7,7 +8,7 @@ public static class AnalyticsNames
 {
     const int LongestValue = 100, LongestName = 40;
 
-    public static string Safe(string text) => string.IsNullOrWhiteSpace(text) ? "none" : Cut(text.Trim(), LongestValue);
+    public static string Safe(string? text) => string.IsNullOrWhiteSpace(text) ? "none" : Cut(text.Trim(), LongestValue);
 
     public static string SafeEventName(string name) => SafeName(name, "event_");
 
@@ -28,7 +29,7 @@ public static class AnalyticsNames
     }
 
     /// <summary>"main_menu" for MainMenuScreenView.</summary>
-    public static string ScreenName(Type screen)
+    public static string ScreenName(Type? screen)
     {
         if (screen == null) return "unknown";
         string ending = Array.Find(["ScreenView", "View"], ending => screen.Name.EndsWith(ending, StringComparison.Ordinal)) ?? "";

@@ -1,3 +1,4 @@
+#nullable enable
 using System.Text;
 using Vantor.Online;
 
@@ -36,15 +37,15 @@ public static class CrashReporting
         }
     }
 
-    public static void SetUserId(string accountId) => SetKey("user_id", accountId);
+    public static void SetUserId(string? accountId) => SetKey("user_id", accountId);
 
-    public static void SetKey(string key, string value)
+    public static void SetKey(string key, string? value)
     {
         lock (gate)
             if (IsActive && !string.IsNullOrEmpty(key)) keys[key] = value ?? "";
     }
 
-    static void Record(Exception exception)
+    static void Record(Exception? exception)
     {
         lock (gate)
         {

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vantor.App;
 
 /// <summary>How smoothly a run was drawn.</summary>

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 using Vantor.Race;
 using Vantor.Story;
@@ -10,17 +11,17 @@ namespace Vantor.App;
 public sealed class RunTelemetry(VantorAnalytics gateway)
 {
     /// <summary>What makes two runs attempts at the same thing.</summary>
-    readonly record struct RunKey(RunKind? Kind, string Track, string Stage, string Mission, bool Reversed);
+    readonly record struct RunKey(RunKind? Kind, string? Track, string? Stage, string? Mission, bool Reversed);
 
     readonly Dictionary<RunKey, int> attempts = [];
-    GameManager boundGameManager;
+    GameManager? boundGameManager;
     RunKey? lastKey;
-    (string, object)[] described = [];
+    (string, object?)[] described = [];
     bool endPending, isRetry;
     double startedAt, endedAt;
     float progress01, raceClockAtEnd;
     FramePaceSampler pace;
-    string jobSuccess, jobCause;
+    string? jobSuccess, jobCause;
 
     public int RacesStarted { get; private set; }
     public bool InRace { get; private set; }
@@ -30,13 +31,13 @@ public sealed class RunTelemetry(VantorAnalytics gateway)
     static RunKey CurrentKey => new(TicketKind, SelectionState.SelectedTrack?.Id, SelectionState.SelectedStageId,
         StoryRaceContext.Active?.MissionId, SelectionState.RaceReversed);
 
-    (string, object)[] Smoothness =>
+    (string, object?)[] Smoothness =>
     [
         ("progress_percent", Math.Clamp((int)Math.Round(progress01 * 100f), 0, 100)),
         ("avg_fps", pace.AverageFps), ("hitch_count", pace.HitchCount), ("worst_frame_ms", pace.WorstFrameMs),
     ];
 
-    public void Bind(GameManager manager)
+    public void Bind(GameManager? manager)
     {
         if (boundGameManager is { } old)
         {
@@ -47,7 +48,8 @@ public sealed class RunTelemetry(VantorAnalytics gateway)
             PartsRunDirector.AttemptRestaged -= OnStart;
             PartsRunDirector.ResultCaptured -= OnJobResult;
         }
-        if ((boundGameManager = manager) == null) return;
+        boundGameManager = manager;
+        if (manager == null) return;
         manager.RacePreparationStarted += OnPreparation;
         manager.RaceStarted += OnStart;
         manager.RunEnded += OnEnd;
@@ -87,9 +89,9 @@ public sealed class RunTelemetry(VantorAnalytics gateway)
         jobSuccess = jobCause = null;
     }
 
-    static (string, object)[] Describe(RunKey key, int attempt) =>
+    static (string, object?)[] Describe(RunKey key, int attempt) =>
     [
-        ("run_kind", ToSnakeCase($"{key.Kind}")), ("race_mode", (object)StoryRaceContext.Active?.Mode ?? SelectionState.SelectedGameMode),
+        ("run_kind", ToSnakeCase($"{key.Kind}")), ("race_mode", (object?)StoryRaceContext.Active?.Mode ?? SelectionState.SelectedGameMode),
         ("track_id", Safe(key.Track)), ("stage_id", Safe(key.Stage)), ("car_id", Safe(SelectionState.SelectedCar?.Id)),
         ("mission_id", Safe(key.Mission)), ("direction", key.Reversed ? "reverse" : "forward"), ("session_attempt", attempt),
     ];

@@ -1,3 +1,4 @@
+#nullable enable
 using static Vantor.App.AnalyticsNames;
 
 namespace Vantor.App;
@@ -10,7 +11,7 @@ public sealed partial class VantorAnalytics
     bool graphicsEnvironmentTracked, onlineBlockedOutdatedTracked;
 
     static (string, object) Elapsed => ("elapsed_ms", MillisecondsSinceLaunch);
-    static (string, object) OnScreen => ("screen_name", instance?.currentScreen);
+    static (string, object?) OnScreen => ("screen_name", instance?.currentScreen);
 
     public static void TrackBootSceneReached()
     {

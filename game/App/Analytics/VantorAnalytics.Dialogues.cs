@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 using static Vantor.App.AnalyticsNames;
 
@@ -7,7 +8,7 @@ namespace Vantor.App;
 public sealed partial class VantorAnalytics
 {
     int dialoguesStarted, openDialogueLine;
-    DialogueDefinition openDialogue;
+    DialogueDefinition? openDialogue;
 
     void OnDialogueStarted(DialogueDefinition dialogue)
     {

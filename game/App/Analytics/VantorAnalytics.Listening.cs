@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Economy;
 using Vantor.Localization;
 using Vantor.Race;
@@ -11,7 +12,7 @@ namespace Vantor.App;
 // What the service hears by itself: the application's comings and goings, money and the story.
 public sealed partial class VantorAnalytics
 {
-    RunTelemetry runs;
+    RunTelemetry runs = null!;
     double foregroundStartedAt = Time.Real;
     int? lastXp;
 

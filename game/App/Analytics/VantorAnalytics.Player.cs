@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Localization;
@@ -19,7 +20,7 @@ public sealed partial class VantorAnalytics
         : MultiplayerRaceController.HasActiveRace ? "online_multiplayer"
         : SelectionState.SelectedGameMode.ToString().ToLowerInvariant();
 
-    public static void SetUserProperty(string name, string value)
+    public static void SetUserProperty(string name, string? value)
     {
         if (Collecting is not { } service || service.userProperties.GetValueOrDefault(name) == Safe(value)) return;
         service.userProperties[name] = Safe(value);
@@ -29,7 +30,7 @@ public sealed partial class VantorAnalytics
     internal void RefreshUserProperties()
     {
         if (!collectionAllowed) return;
-        string userId = SupabaseSessionStore.HasAccountAnchor ? SupabaseSessionStore.AccountAnchorUserId : null;
+        string? userId = SupabaseSessionStore.HasAccountAnchor ? SupabaseSessionStore.AccountAnchorUserId : null;
         SetUserProperty("user_id", userId);
         SetUserProperty("account_state", SupabaseSessionStore.IsSignedOut ? "signed_out" : userId != null ? "account_known" : "guest");
         SetUserProperty("language", LocalizationService.CurrentLocale);

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Story;
 using static Vantor.App.AnalyticsNames;
 
@@ -7,7 +8,7 @@ namespace Vantor.App;
 public sealed partial class VantorAnalytics
 {
     int tutorialStepsViewed, lastTutorialStep = -1;
-    string lastTutorialId;
+    string? lastTutorialId;
 
     void OnTutorialStarted(TutorialDefinition tutorial)
     {

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Economy;
 using static Vantor.App.AnalyticsNames;
 
@@ -11,7 +12,7 @@ public sealed partial class VantorAnalytics : Component
 
     const int ConsentDenied = 1, ConsentGranted = 2, MaximumOwnFields = 18;
 
-    static VantorAnalytics instance;
+    static VantorAnalytics? instance;
 
     readonly AnalyticsJournal journal = new();
     readonly string launchId = Guid.NewGuid().ToString("N");
@@ -27,8 +28,8 @@ public sealed partial class VantorAnalytics : Component
     public static string BuildType => Application.IsDevelopmentBuild ? "dev" : "release";
     public static long MillisecondsSinceLaunch => instance.IsAlive() ? (long)((Time.Real - instance.launchStartedAt) * 1000) : 0;
 
-    /// <summary>The service while it may collect; otherwise null.</summary>
-    static VantorAnalytics Collecting => instance.OrNull() is { collectionAllowed: true } service ? service : null;
+    /// <summary>The service while it may collect.</summary>
+    static VantorAnalytics? Collecting => instance.OrNull() is { collectionAllowed: true } service ? service : null;
 
     public static void StartBeforeFirstScene()
     {
@@ -60,15 +61,15 @@ public sealed partial class VantorAnalytics : Component
         Track("analytics_consent_updated", ("analytics_storage", "granted"));
     }
 
-    public static void Track(string name, params ReadOnlySpan<(string Name, object Value)> fields)
+    public static void Track(string name, params ReadOnlySpan<(string Name, object? Value)> fields)
     {
         if (Collecting is not { } service) return;
         Dictionary<string, object> values = service.DefaultParameters();
-        foreach (var (key, value) in fields.ToArray().Where(IsUsable).Take(MaximumOwnFields)) values[SafeParameterName(key)] = Plain(value);
+        foreach (var (key, value) in fields.ToArray().Where(IsUsable).Take(MaximumOwnFields)) values[SafeParameterName(key)] = Plain(value!);
         service.journal.Add(SafeEventName(name), values);
     }
 
-    static bool IsUsable((string Name, object Value) field) => !string.IsNullOrWhiteSpace(field.Name) && field.Value != null;
+    static bool IsUsable((string Name, object? Value) field) => !string.IsNullOrWhiteSpace(field.Name) && field.Value != null;
 
     static object Plain(object value) => value switch
     {

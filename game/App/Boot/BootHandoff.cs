@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Engine.UI;
 using Vantor.UI.Framework;
 
@@ -9,21 +10,21 @@ public sealed class BootHandoff : Component
     const float FadeSeconds = 0.4f, SplashTimeoutSeconds = 4f, MaxStep = 0.05f;
     const int StableFrames = 3;
 
-    static BootHandoff current;
+    static BootHandoff? current;
 
-    OpacityGroup group;
-    Action pendingStart;
+    OpacityGroup group = null!;
+    Action? pendingStart;
     bool splashReady, released;
 
     public static bool Active => current.IsAlive();
 
     /// <summary>Hidden as soon as the hand-over begins.</summary>
-    public Node Spinner { get; set; }
+    public Node? Spinner { get; set; }
 
     /// <param name="startTitle">Runs when the cover is gone; at once if there is none.</param>
     public static void SplashReady(Action startTitle)
     {
-        if (Active) (current.pendingStart, current.splashReady) = (startTitle, true);
+        if (Active) (current!.pendingStart, current.splashReady) = (startTitle, true);
         else startTitle?.Invoke();
     }
 

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 using Vantor.UI.Widgets;
 
@@ -12,9 +13,9 @@ public sealed class BootLoader : Component
     const string LastLoadingRimKey = "Boot.LastLoadingRimIndex";
     const float StartDelaySeconds = 0.25f, HeartbeatSeconds = 5f;
 
-    [Authored] BootHandoff handoff;
-    [Authored] Node loadingLabel;
-    [Authored(Optional = true)] RimSpinner spinner;
+    [Authored] BootHandoff handoff = null!;
+    [Authored] Node loadingLabel = null!;
+    [Authored(Optional = true)] RimSpinner? spinner;
 
     // Paths of wheels: only the one whose turn it is gets loaded.
     [Authored] string[] loadingRims = [];
@@ -23,8 +24,8 @@ public sealed class BootLoader : Component
 
     public double Elapsed => Time.Real - bootStartedAt;
 
-    /// <summary>The rims take turns from one start to the next. Null when none of them loads.</summary>
-    public static Mesh PickLoadingRim(string[] rims, Func<string, Mesh> load)
+    /// <summary>The rims take turns from one start to the next.</summary>
+    public static Mesh? PickLoadingRim(string[] rims, Func<string, Mesh?> load)
     {
         int last = Preferences.GetInt(LastLoadingRimKey, -1), first = last < 0 || last >= rims.Length ? 0 : last + 1;
         for (int i = 0; i < rims.Length; i++)
@@ -61,10 +62,10 @@ public sealed class BootLoader : Component
     void ShowOverlay()
     {
         handoff.Node.KeepAcrossScenes();
-        Mesh rim = spinner == null ? null : PickLoadingRim(loadingRims, LoadRim);
+        Mesh? rim = spinner == null ? null : PickLoadingRim(loadingRims, LoadRim);
         loadingLabel.Active = rim == null;
         if (rim == null) return;
-        spinner.SetRim(rim);
+        spinner!.SetRim(rim);
         (spinner.Node.Active, handoff.Spinner) = (true, spinner.Node);
     }
 

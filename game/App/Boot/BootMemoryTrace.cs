@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vantor.App;
 
 /// <summary>Logs how memory grows on the way to the menus. In a development build it also logs every jump, and what is loaded.</summary>
@@ -8,7 +9,7 @@ public static class BootMemoryTrace
 
     static double startedAt = -1;
     static long lastTotal;
-    static Sampler sampler;
+    static Sampler? sampler;
 
     static BootMemoryTrace() => GameLoop.Resetting += static () => (startedAt, lastTotal) = (-1, 0);
 

@@ -1,3 +1,4 @@
+#nullable enable
 using System.Reflection;
 using System.Runtime.CompilerServices;
 
@@ -31,11 +32,11 @@ public static class CodeWarmup
         foreach (string line in recorded.Split('\n', StringSplitOptions.RemoveEmptyEntries))
         {
             string[] words = line.Split('\t');
-            Type type = TryMake(() => new TypeText(words[0]).Read());
+            Type? type = TryMake(() => new TypeText(words[0]).Read());
             MethodBase[] methods = type == null ? [] : [.. type.GetMethods(Everything), .. type.GetConstructors(Everything)];
             foreach (string word in words[1..])
             {
-                if (TryMake(() => CompileOne(type, methods, word)) is null or "") missed++;
+                if (TryMake(() => CompileOne(type!, methods, word)) is null or "") missed++;
                 else compiled++;
             }
         }
@@ -85,7 +86,7 @@ public static class CodeWarmup
     }
 
     // The runtime has many ways to refuse, and none may end the game: what is missed here is compiled when it is needed.
-    static T TryMake<T>(Func<T> make) where T : class
+    static T? TryMake<T>(Func<T> make) where T : class
     {
         try
         {

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Story;
 using Vantor.UI.Framework;
 
@@ -12,10 +13,10 @@ public sealed class Launch
     public Launch(Arguments arguments)
     {
         Arguments = arguments;
-        Save = arguments.Get<string>("save", null);
+        Save = arguments.Get<string?>("save", null);
         if (Save != null && !PreparedSaves.Names.Contains(Save))
             throw new UsageException($"There is no save \"{Save}\". Choose from: {string.Join(", ", PreparedSaves.Names)}.");
-        if (arguments.Get<string>("screen", null) is not { } name) return;
+        if (arguments.Get<string?>("screen", null) is not { } name) return;
         Screen = MenuClasses.FindScreen(name) ?? throw new UsageException(
             $"There is no screen \"{name}\". Choose from: {string.Join(", ", MenuClasses.Screens.Select(ScreenPrefabs.NameFor))}.");
     }
@@ -24,11 +25,11 @@ public sealed class Launch
 
     public Arguments Arguments { get; }
 
-    /// <summary>The screen to open in place of the title, or null.</summary>
-    public Type Screen { get; }
+    /// <summary>The screen to open in place of the title.</summary>
+    public Type? Screen { get; }
 
-    /// <summary>The name of the prepared save to play on, or null.</summary>
-    public string Save { get; }
+    /// <summary>The name of the prepared save to play on.</summary>
+    public string? Save { get; }
 
     /// <summary>Such a start must be given an empty persistent folder, never the player's own.</summary>
     public bool NeedsScratchFolder => Screen != null || Save != null;

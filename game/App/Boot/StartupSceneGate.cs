@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vantor.App;
 
 /// <summary>Holds back the services that have nothing to do until the boot scene is gone.</summary>
@@ -5,7 +6,7 @@ public static class StartupSceneGate
 {
     public const string BootSceneName = "Boot";
 
-    static Runner runner;
+    static Runner? runner;
 
     public static bool IsBooting => Scenes.ActiveName == BootSceneName;
 
@@ -28,7 +29,7 @@ public static class StartupSceneGate
 
     sealed class Runner : Component
     {
-        public Action Deferred { get; set; }
+        public Action? Deferred { get; set; }
 
         protected override void OnFirstFrame() => StartRoutine(RunWhenBooted());
 

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vantor.App;
 
 /// <summary>Reads a type as the runtime's compiler writes it: <c>System.Collections.Generic.List`1[int]</c>.</summary>
@@ -31,7 +32,7 @@ sealed class TypeText(string text)
         return [.. arguments];
     }
 
-    Type Read(Type place)
+    Type Read(Type? place)
     {
         int start = at;
         while (at < text.Length && text[at] is not ('[' or ']' or ',')) at++;
@@ -42,7 +43,7 @@ sealed class TypeText(string text)
         return type;
     }
 
-    static Type ClassFor(Type place) =>
+    static Type ClassFor(Type? place) =>
         place?.GetGenericParameterConstraints().FirstOrDefault(constraint => constraint.IsClass && constraint != typeof(ValueType)) ?? typeof(string);
 
     // A library that nothing has called yet, such as the physics at the title, is not loaded. It bears the name that its types begin with.

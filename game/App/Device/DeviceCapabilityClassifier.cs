@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vantor.App;
 
 /// <summary>Works out a device's limits from its facts and the rules.</summary>
@@ -22,7 +23,7 @@ public static class DeviceCapabilityClassifier
     {
         int risk = facts.IsPhone ? RiskOf(facts, database) : 0;
         var tier = risk switch { >= 4 => DevicePerformanceTier.SuperLow, >= 2 => DevicePerformanceTier.Low, _ => DevicePerformanceTier.Normal };
-        DeviceCompatibilityRule rule = Array.Find(database.rules, rule => rule?.Matches(facts) == true);
+        DeviceCompatibilityRule? rule = Array.Find(database.rules, rule => rule?.Matches(facts) == true);
         DeviceCapabilityResult result =
             ForTier(rule is { forceTier: true } ? rule.tier : tier, rule?.id ?? Heuristic, rule?.reason ?? $"Conservative risk score {risk}", risk);
         if (rule != null) result = Tighten(result, rule, remote: false);

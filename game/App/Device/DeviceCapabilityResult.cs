@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vantor.App;
 
 public enum DevicePerformanceTier { SuperLow, Low, Normal }

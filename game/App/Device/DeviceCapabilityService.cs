@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Rendering;
 
 namespace Vantor.App;
@@ -5,7 +6,7 @@ namespace Vantor.App;
 /// <summary>The one place to ask what this device may do. The answer holds for the whole launch.</summary>
 public static class DeviceCapabilityService
 {
-    static DeviceCapabilityResult current;
+    static DeviceCapabilityResult? current;
 
     static DeviceCapabilityService() => GameLoop.Resetting += () => current = null;
 
@@ -18,7 +19,7 @@ public static class DeviceCapabilityService
         get
         {
             Initialize();
-            return current;
+            return current!;
         }
     }
 
@@ -44,9 +45,9 @@ public static class DeviceCapabilityService
         EffectiveGraphicsProfile profile = GraphicsProfileController.Current;
         return $"[DeviceGfx] Model={Facts.Model}; OS={Facts.OperatingSystem}; GPU={Facts.Gpu}; API={Facts.Api} ({Facts.ApiVersion}); "
             + $"RAM={Facts.MemoryMb}MB; CPU={Facts.CpuCount}; shader={Facts.ShaderLevel}; texture={Facts.MaxTextureSize}\n"
-            + $"Tier={Tier}; risk={current.Risk}; requested={GraphicsProfileController.RequestedMode}; effective={profile.Mode}; "
+            + $"Tier={Tier}; risk={Current.Risk}; requested={GraphicsProfileController.RequestedMode}; effective={profile.Mode}; "
             + $"FPS={PerformanceController.EffectiveFrameRate}/{MaxFps}; resolution=x{profile.ResolutionScale:0.00}; mip={profile.MipLimit}; "
-            + $"effects={profile.EffectDensity:0.00}; disabled={current.DisabledFeatures}; rule={current.RuleId}; reason={current.Reason}; "
+            + $"effects={profile.EffectDensity:0.00}; disabled={Current.DisabledFeatures}; rule={Current.RuleId}; reason={Current.Reason}; "
             + $"VHS renderer={VhsEffect.RendererPresent}";
     }
 

@@ -1,3 +1,4 @@
+#nullable enable
 using System.Text.Json;
 
 namespace Vantor.App;
@@ -8,8 +9,8 @@ public sealed class DeviceCompatibilityDatabase
     internal static readonly JsonSerializerOptions Json = new() { IncludeFields = true, ReadCommentHandling = JsonCommentHandling.Skip };
 
     public int version;
-    public DeviceCompatibilityRule[] rules;
-    public string[] veryLowGpuPrefixes, lowGpuPrefixes;
+    public DeviceCompatibilityRule[] rules = null!;
+    public string[] veryLowGpuPrefixes = null!, lowGpuPrefixes = null!;
 
     /// <exception cref="InvalidOperationException">It is missing, or any of it is wrong.</exception>
     public static DeviceCompatibilityDatabase Load()
@@ -22,7 +23,7 @@ public sealed class DeviceCompatibilityDatabase
         return database;
     }
 
-    internal static DeviceCompatibilityDatabase Parse(string json, out string error)
+    internal static DeviceCompatibilityDatabase? Parse(string json, out string? error)
     {
         try
         {

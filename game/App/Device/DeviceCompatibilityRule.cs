@@ -1,9 +1,11 @@
+#nullable enable
 namespace Vantor.App;
 
 /// <summary>Limits for the devices whose model, graphics chip and interface hold certain words.</summary>
 public sealed class DeviceCompatibilityRule
 {
-    public string id, modelContains = "", gpuContains = "", apiContains = "", reason;
+    public string? id, reason;
+    public string modelContains = "", gpuContains = "", apiContains = "";
     public int platform = DeviceFacts.Android;
     public bool forceTier;
     public DevicePerformanceTier tier;

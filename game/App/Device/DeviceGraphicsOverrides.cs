@@ -1,3 +1,4 @@
+#nullable enable
 using System.Text.Json;
 
 namespace Vantor.App;
@@ -11,14 +12,14 @@ public static class DeviceGraphicsOverrides
 
     public static DeviceCapabilityResult ApplyCached(DeviceFacts facts, DeviceCapabilityResult baseline)
     {
-        if (!TryApply(Preferences.GetString(CacheKey), facts, baseline, out DeviceCapabilityResult result, out string error))
+        if (!TryApply(Preferences.GetString(CacheKey), facts, baseline, out DeviceCapabilityResult result, out string? error))
             Log.Warning("[DeviceCaps] Cached override rejected: " + error);
         return result;
     }
 
     /// <summary>All of the text's rules apply, or none.</summary>
     public static bool TryApply(string json, DeviceFacts facts, DeviceCapabilityResult baseline, out DeviceCapabilityResult result,
-        out string error)
+        out string? error)
     {
         error = Read(json, out DeviceCompatibilityRule[] rules);
         DeviceCompatibilityRule[] matching = error == null ? Array.FindAll(rules, rule => rule.Matches(facts)) : [];
@@ -33,7 +34,7 @@ public static class DeviceGraphicsOverrides
         if (remoteValues.GetValueOrDefault(RemoteKey) is not { Length: > 0 } json) return;
         DeviceCapabilityResult baseline = DeviceCapabilityService.Current;
         DeviceFacts facts = DeviceCapabilityService.Facts;
-        if (!TryApply(json, facts, baseline, out DeviceCapabilityResult result, out string error))
+        if (!TryApply(json, facts, baseline, out DeviceCapabilityResult result, out string? error))
         {
             Log.Warning("[DeviceCaps] Remote downgrade rejected: " + error);
             return;
@@ -58,13 +59,13 @@ public static class DeviceGraphicsOverrides
     static bool Raises(DeviceCompatibilityRule rule, DeviceCapabilityResult baseline) =>
         rule.forceTier && rule.tier > baseline.Tier || rule.maxFps > baseline.MaxFps || rule.maxResolutionScale > baseline.MaxResolutionScale;
 
-    /// <summary>Returns what is wrong with the text, or null.</summary>
-    static string Read(string json, out DeviceCompatibilityRule[] rules)
+    /// <summary>Returns what is wrong with the text.</summary>
+    static string? Read(string json, out DeviceCompatibilityRule[] rules)
     {
         rules = [];
         if (string.IsNullOrEmpty(json)) return null;
         if (json.Length > LongestText) return "Payload exceeds 32 KB";
-        if (DeviceCompatibilityDatabase.Parse(json, out string error) is not { version: 1, rules.Length: <= MostRules } payload)
+        if (DeviceCompatibilityDatabase.Parse(json, out string? error) is not { version: 1, rules.Length: <= MostRules } payload)
             return error ?? "Unsupported schema or rule count";
         rules = payload.rules;
         return rules.All(IsAcceptable) ? null : "Invalid rule";

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Rendering;
 
 namespace Vantor.App;
@@ -11,12 +12,12 @@ public static class GraphicsProfileController
     const float ModestDensity = 0.65f;
 
     static readonly EffectiveGraphicsProfile AsAuthored = new(GraphicsMode.Quality, 1f, 1f, 0, WorldDetail.Authored);
-    static GraphicsProfiles.Profile[] profiles;
+    static GraphicsProfiles.Profile[]? profiles;
 
     static GraphicsProfileController() => GameLoop.Resetting += Reset;
 
     /// <summary>After every application, changed or not.</summary>
-    public static event Action<EffectiveGraphicsProfile> Changed;
+    public static event Action<EffectiveGraphicsProfile>? Changed;
 
     /// <summary>Everything as authored until the game has started, as in the makers' pictures.</summary>
     public static EffectiveGraphicsProfile Current { get; private set; } = AsAuthored;

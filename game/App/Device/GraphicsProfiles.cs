@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vantor.App;
 
 /// <summary>How much of a level's small things is drawn; the scales multiply the level's own distances.</summary>
@@ -44,10 +45,10 @@ public sealed class GraphicsProfiles : Asset
     public static Profile[] LoadOrDefaults()
     {
         var authored = Assets.Load<GraphicsProfiles>(nameof(GraphicsProfiles));
-        string fault = authored is not { version: 1, profiles.Length: 3 } ? "schema"
+        string? fault = authored is not { version: 1, profiles.Length: 3 } ? "schema"
             : authored.profiles.Where((profile, place) => profile is not { IsValid: true } || (int)profile.mode != place).Any() ? "entry"
             : null;
-        if (fault == null) return authored.profiles;
+        if (fault == null) return authored!.profiles;
         Log.Error($"[DeviceGfx] GraphicsProfiles {fault} invalid; conservative profile defaults used.");
         return new GraphicsProfiles().profiles;
     }

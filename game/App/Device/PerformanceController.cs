@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vantor.App;
 
 /// <summary>The player's choice of 30 or 60 frames a second.</summary>

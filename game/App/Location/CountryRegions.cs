@@ -1,9 +1,10 @@
+#nullable enable
 namespace Vantor.App;
 
 /// <summary>Guesses the player's country from the machine's settings. A guess that fails is empty.</summary>
 public static class CountryRegions
 {
-    static Dictionary<string, string> zoneToCountry;
+    static Dictionary<string, string>? zoneToCountry;
 
     static CountryRegions() => GameLoop.Resetting += () => Machine = default;
 
@@ -11,7 +12,7 @@ public static class CountryRegions
     public static (string TimeZone, string Region) Machine { get; set; }
 
     static Dictionary<string, string> ZoneToCountry => zoneToCountry ??= (
-        from line in Assets.Load<DataAsset>("Geo/zones").Text.Split('\n', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries)
+        from line in Assets.Load<DataAsset>("Geo/zones")!.Text.Split('\n', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries)
         from zone in line[3..].Split(',', StringSplitOptions.TrimEntries)
         select (zone, line[..2])).ToDictionary(StringComparer.OrdinalIgnoreCase);
 

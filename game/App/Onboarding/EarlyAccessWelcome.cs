@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.UI.Popups;
 
 namespace Vantor.App;
@@ -39,8 +40,8 @@ public static class EarlyAccessWelcome
         if (Preferences.GetInt(SeenKey) != 1) PopupService.Instance.OrNull()?.Rehearse(Request(null));
     }
 
-    static void Present(Action<PopupCloseReason> closed) => PopupService.Instance.Show(Request(closed));
+    static void Present(Action<PopupCloseReason>? closed) => PopupService.Instance.Show(Request(closed));
 
-    static PopupRequest Request(Action<PopupCloseReason> closed) =>
+    static PopupRequest Request(Action<PopupCloseReason>? closed) =>
         new(Title, Message, [new("OK", style: PopupButtonStyle.Pay)], dismissal: PopupDismissal.BackdropOrBackButton, closed: closed);
 }

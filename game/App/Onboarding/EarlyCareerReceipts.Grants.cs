@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Save;
@@ -19,13 +20,13 @@ public static partial class EarlyCareerReceipts
     const int OpeningRimChoices = 4;
 
     /// <summary>The rims that came last and are on no car.</summary>
-    public static OwnedItemData NewestLooseRim => SaveCoordinator.Data.story.ownedItems
+    public static OwnedItemData? NewestLooseRim => SaveCoordinator.Data.story.ownedItems
         .FindLast(item => item?.kind == ItemKind.Rim && string.IsNullOrEmpty(item.fittedCarInstanceId));
 
     static IEnumerable<WheelDefinition> PrizeWheels =>
         ContentRegistry.PurchasableWheels.Where(wheel => wheel.Price > 0 && !ClubContentAccess.IsClubItem(wheel.Id));
 
-    static WheelDefinition CupWheel => PrizeWheels.MaxBy(wheel => wheel.Price);
+    static WheelDefinition? CupWheel => PrizeWheels.MaxBy(wheel => wheel.Price);
 
     public static bool HasGrant(string id) => Data.earlyCareerGrantIds.Contains(id);
 
@@ -43,7 +44,7 @@ public static partial class EarlyCareerReceipts
     }
 
     /// <summary>One of the cheapest sets. Once they have been given, whatever rims lie loose.</summary>
-    public static OwnedItemData GrantOpeningRims()
+    public static OwnedItemData? GrantOpeningRims()
     {
         WheelDefinition[] cheapest = [.. PrizeWheels.OrderBy(wheel => wheel.Price).Take(OpeningRimChoices)];
         if (cheapest.Length > 0) GrantRimsOnce(OpeningRimsGrant, cheapest[Chance.Source.Next(cheapest.Length)]);
@@ -57,8 +58,8 @@ public static partial class EarlyCareerReceipts
         _ => false,
     };
 
-    /// <summary>The same, to be shown; null for an event without a prize.</summary>
-    public static WheelSpinPrize EventPrize(string eventId)
+    /// <summary>The same, to be shown.</summary>
+    public static WheelSpinPrize? EventPrize(string eventId)
     {
         const WheelSpinPrizeKind silver = WheelSpinPrizeKind.Silver, rims = WheelSpinPrizeKind.Rim;
         return eventId switch

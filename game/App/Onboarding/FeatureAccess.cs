@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.App;
 
 namespace Vantor.App;

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Economy;
 using Vantor.UI.Popups;
 
@@ -27,7 +28,7 @@ public static class FirstReturnPermissionSequence
             return;
         }
 
-        Action armed = null;
+        Action? armed = null;
         void Answer(bool allowed)
         {
             VantorAnalytics.SetCollectionConsent(allowed);

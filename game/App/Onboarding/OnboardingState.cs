@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vantor.App;
 
 /// <summary>The steps of a player's first session. It only ever moves forward.</summary>

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.App;
 using Vantor.Save;
 using Vantor.Story;
@@ -11,8 +12,8 @@ public static class OnboardingStateMachine
 
     static OnboardingStateMachine() => GameLoop.Resetting += InvalidateCache;
 
-    public static event Action<OnboardingState> StateChanged;
-    public static event Action DriverNameEntryRequested;
+    public static event Action<OnboardingState>? StateChanged;
+    public static event Action? DriverNameEntryRequested;
 
     public static OnboardingSaveData Data => SaveCoordinator.Data.onboarding;
     public static OnboardingState State => Data.state;

@@ -1,9 +1,10 @@
+#nullable enable
 using Vantor.Save;
 
 namespace Vantor.App;
 
 /// <summary>Something that happened in the game, which a tutorial may be waiting for.</summary>
-public readonly record struct TutorialSignal(string Id, object Payload)
+public readonly record struct TutorialSignal(string Id, object? Payload)
 {
     public string Id { get; } = Id ?? "";
 }
@@ -11,9 +12,9 @@ public readonly record struct TutorialSignal(string Id, object Payload)
 /// <summary>Carries signals to the tutorials, so that no publisher has to know about them.</summary>
 public static class TutorialEventBus
 {
-    public static event Action<TutorialSignal> Raised;
+    public static event Action<TutorialSignal>? Raised;
 
-    public static void Publish(string id, object payload = null)
+    public static void Publish(string id, object? payload = null)
     {
         if (string.IsNullOrWhiteSpace(id) || SaveCoordinator.IsSandboxed) return;
         Raised?.Invoke(new TutorialSignal(id.Trim(), payload));
