@@ -70,7 +70,7 @@ public static class SaveStateManager
         return true;
     }
 
-    public static bool ResetProgress(out string error)
+    public static bool ResetProgress(out string? error)
     {
         if (!SaveCoordinator.Current.ResetToFresh(out error)) return false;
         DeleteGhostFiles();
