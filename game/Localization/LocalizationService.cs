@@ -13,7 +13,8 @@ public static class LocalizationService
     static bool initialized;
     static StringTable cachedTable;
 
-    static LocalizationService() => GameLoop.Resetting += Reset;
+    static LocalizationService() => GameLoop.Resetting += static () =>
+        (initialized, cachedTable, CurrentLocale) = (false, null, LocaleRegistry.English);
 
     /// <summary>Raised once the first locale is in place and after every change: read your texts again.</summary>
     public static event Action Changed;
@@ -72,8 +73,6 @@ public static class LocalizationService
         cachedTable = null;
         Changed.Raise();
     }
-
-    static void Reset() => (initialized, cachedTable, CurrentLocale) = (false, null, LocaleRegistry.English);
 }
 
 /// <summary>Starts localisation before the first scene.</summary>

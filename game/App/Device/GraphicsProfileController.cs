@@ -14,7 +14,12 @@ public static class GraphicsProfileController
     static readonly EffectiveGraphicsProfile AsAuthored = new(GraphicsMode.Quality, 1f, 1f, 0, WorldDetail.Authored);
     static GraphicsProfiles.Profile[]? profiles;
 
-    static GraphicsProfileController() => GameLoop.Resetting += Reset;
+    static GraphicsProfileController() => GameLoop.Resetting += static () =>
+    {
+        (profiles, Changed, Current) = (null, null, AsAuthored);
+        Scenes.Loaded -= OnSceneLoaded;
+        Application.FocusChanged -= OnFocus;
+    };
 
     /// <summary>After every application, changed or not.</summary>
     public static event Action<EffectiveGraphicsProfile>? Changed;
@@ -92,12 +97,5 @@ public static class GraphicsProfileController
     static void OnFocus(bool focused)
     {
         if (focused) Apply();
-    }
-
-    static void Reset()
-    {
-        (profiles, Changed, Current) = (null, null, AsAuthored);
-        Scenes.Loaded -= OnSceneLoaded;
-        Application.FocusChanged -= OnFocus;
     }
 }

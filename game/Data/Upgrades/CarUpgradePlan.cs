@@ -15,7 +15,15 @@ public sealed partial class CarUpgradePlan
     /// <summary>The filled cells by level; within one, the slots come before the engine's paths.</summary>
     readonly List<Cell> cells = [];
 
-    static CarUpgradePlan() => GameLoop.Resetting += ClearCache;
+    static CarUpgradePlan() => GameLoop.Resetting += static () =>
+    {
+        foreach (var cell in Cache.Values.SelectMany(plan => plan.cells))
+        {
+            if (cell.Part.HasResolvedForcedInductionAudioModifier) cell.Part.DestroyNow();
+        }
+        Cache.Clear();
+        groupTargets = null;
+    };
 
     CarUpgradePlan(CarDefinition car)
     {
@@ -35,16 +43,6 @@ public sealed partial class CarUpgradePlan
         plan = Build(car);
         plan.Level();
         return Cache[car.Id] = plan;
-    }
-
-    public static void ClearCache()
-    {
-        foreach (var cell in Cache.Values.SelectMany(plan => plan.cells))
-        {
-            if (cell.Part.HasResolvedForcedInductionAudioModifier) cell.Part.DestroyNow();
-        }
-        Cache.Clear();
-        groupTargets = null;
     }
 
     public static bool Same(string a, string b) => Ids.SameIgnoringCase(a, b);

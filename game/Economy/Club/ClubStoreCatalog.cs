@@ -18,7 +18,7 @@ public static class ClubStoreCatalog
     static ClubStoreCatalogAsset cached;
     static bool reportedMissing;
 
-    static ClubStoreCatalog() => GameLoop.Resetting += InvalidateCache;
+    static ClubStoreCatalog() => GameLoop.Resetting += static () => (cached, reportedMissing) = (null, false);
 
     public static ClubStoreCatalogAsset Asset
     {
@@ -35,6 +35,4 @@ public static class ClubStoreCatalog
     public static IReadOnlyList<ClubGift> Gifts => Asset?.Gifts ?? [];
 
     public static ClubOffer FindOffer(string id) => GoldOffers.FirstWhere(id, static (offer, wanted) => offer.Id == wanted);
-
-    public static void InvalidateCache() => (cached, reportedMissing) = (null, false);
 }

@@ -15,7 +15,14 @@ public sealed class HeadlightReactiveUnlitManager : Component
     int nextEvaluationIndex;
     float evaluationCredit;
 
-    static HeadlightReactiveUnlitManager() => GameLoop.Resetting += ResetStatics;
+    static HeadlightReactiveUnlitManager() => GameLoop.Resetting += static () =>
+    {
+        instances.Clear();
+        instanceIndices.Clear();
+        fading.Clear();
+        fadingSet.Clear();
+        instance = null;
+    };
 
     public static int Count => instances.Count;
 
@@ -40,15 +47,6 @@ public sealed class HeadlightReactiveUnlitManager : Component
         if (!instance.IsAlive()) return;
         if (place < instance.nextEvaluationIndex) instance.nextEvaluationIndex--;
         if (instance.nextEvaluationIndex >= instances.Count) instance.nextEvaluationIndex = 0;
-    }
-
-    public static void ResetStatics()
-    {
-        instances.Clear();
-        instanceIndices.Clear();
-        fading.Clear();
-        fadingSet.Clear();
-        instance = null;
     }
 
     protected override void OnFrame()

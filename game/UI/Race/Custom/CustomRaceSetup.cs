@@ -16,7 +16,15 @@ public static partial class CustomRaceSetup
     static BotDriverDefinition opponent;
     static CarDefinition rivalCar, versusCar;
 
-    static CustomRaceSetup() => GameLoop.Resetting += ResetStatics;
+    static CustomRaceSetup() => GameLoop.Resetting += static () =>
+    {
+        (opponent, rivalCar, versusCar) = (null, null, null);
+        Mode = CustomRaceMode.TimeTrial;
+        Reversed = false;
+        FullLoop = false;
+        ActivePick = Pick.None;
+        (TimeOfDay, Weather) = (TrackTimeOfDay.Day, TrackWeather.Clear);
+    };
 
     public static CustomRaceMode Mode { get; set; }
     public static bool Reversed { get; set; }
@@ -69,16 +77,6 @@ public static partial class CustomRaceSetup
         TrackTimeOfDay.Night => TimeOfDayOverride.Night,
         _ => TimeOfDayOverride.Day,
     };
-
-    static void ResetStatics()
-    {
-        (opponent, rivalCar, versusCar) = (null, null, null);
-        Mode = CustomRaceMode.TimeTrial;
-        Reversed = false;
-        FullLoop = false;
-        ActivePick = Pick.None;
-        (TimeOfDay, Weather) = (TrackTimeOfDay.Day, TrackWeather.Clear);
-    }
 
     public static CarPreviewRequest RivalCarPreview(CarDefinition car) => BotCarSetup.UsesAuthoredLoadout(Opponent, car)
         ? CarPreviewRequest.ForBotDriver(Opponent, car)
