@@ -58,13 +58,10 @@ public sealed partial class BotDriver
     /// <summary>A target speed only shuts the throttle, and the car's own corner brake rests under nitro and in a clean slide.</summary>
     float ComputeBrake()
     {
-        float speed = car.ActualSpeed, ordered = MathF.Min(TrafficSpeedCap, smoothedRendezvousSpeedCap);
-        // Where his car brakes already, more of it would be too much for the player behind him, who has nothing else.
-        float forCorner = 1f - PlayerPressure * car.AutomaticCornerBrake01;
-        return HardestBrake * MathF.Max(TooFast01(speed, ordered), forCorner * TooFast01(speed, CornerSpeedLimit(speed)));
+        float speed = car.ActualSpeed;
+        float limit = MathF.Min(MathF.Min(TrafficSpeedCap, smoothedRendezvousSpeedCap), CornerSpeedLimit(speed));
+        return HardestBrake * InverseLerp(0.5f, 4f, speed - limit);
     }
-
-    static float TooFast01(float speed, float limit) => InverseLerp(0.5f, 4f, speed - limit);
 
     /// <summary>The speed from which the corners ahead can still be braked for.</summary>
     float CornerSpeedLimit(float speed)
