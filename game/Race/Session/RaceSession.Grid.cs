@@ -22,16 +22,9 @@ public sealed partial class RaceSession
 
     /// <summary>An opponent beside the player's car, not yet entered; null when its car cannot be made.</summary>
     public BotDriver SpawnBot(
-        BotDriverDefinition driver, CarDefinition model, float distance, RaceDifficultyProfile difficulty, bool playerBuild = false)
-    {
-        TrackDefinition track = SelectionState.SelectedTrack;
-        if (StoryRaceContext.ConditionsFor(track).IsRaining) difficulty = difficulty?.Slowed(RainPace);
-        BotDriver bot =
-            BotCarFactory.Spawn(driver, model, TrackData, track, PlayerCar?.Node.Parent, distance, difficulty, 0f, playerBuild);
-        // What brings him back to the player is mostly power, which wet tyres would spin away. So rain takes pace from him in place of grip.
-        bot?.Car.SetWetness(0f);
-        return bot;
-    }
+        BotDriverDefinition driver, CarDefinition model, float distance, RaceDifficultyProfile difficulty, bool playerBuild = false) =>
+        BotCarFactory.Spawn(
+            driver, model, TrackData, SelectionState.SelectedTrack, PlayerCar?.Node.Parent, distance, difficulty, 0f, playerBuild);
 
     void PlaceGrid(RaceConfig config)
     {
@@ -50,8 +43,11 @@ public sealed partial class RaceSession
     void SpawnOpponent(RaceConfig config, RaceOpponent opponent)
     {
         RaceDifficultyProfile difficulty = RaceDifficultyResolver.ForRacing(config, opponent);
+        if (StoryRaceContext.ConditionsFor(SelectionState.SelectedTrack).IsRaining) difficulty = difficulty.Slowed(RainPace);
         if (SpawnBot(opponent.Driver, opponent.Car, GridDistanceOf(opponent), difficulty, opponent.UsePlayerBuild) is not { } bot) return;
         CarController_V2 car = bot.Car;
+        // What brings him back to the player is mostly power, which wet tyres would spin away. So rain takes pace from him in place of grip.
+        car.SetWetness(0f);
         Entrant entrant = Enter(car, bot, opponent.DisplayName.OrIfEmpty(opponent.Driver.DisplayName), opponent.StartAhead);
         GiveOwnNumber(car);
         entrant.GridDistance = entrant.PreviousDistance = GridDistanceOf(opponent);
