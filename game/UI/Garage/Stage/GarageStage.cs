@@ -130,7 +130,7 @@ public sealed partial class GarageStage
         bounds = default;
         foreach (Renderer renderer in PreviewCar?.Node.FindAllInChildren<MeshRenderer>() ?? [])
         {
-            if (!renderer.IsRunning) continue;
+            if (!renderer.IsRunning || renderer.ForcedOff) continue;
             if (found) bounds.Encapsulate(renderer.WorldBounds);
             else (bounds, found) = (renderer.WorldBounds, true);
         }

@@ -97,6 +97,7 @@ public sealed class GarageCarTests : GarageTest
     {
         GarageCustomizationStore.SetVehicleWear(Car, VehicleWearSettings.CompletelyDirty);
         int after = Silver - CarCare.Price(Car);
+        float lens = Lens();
         Open("CUSTOMIZE", "PAINT");
         Assert.NotNull(Garage.Stage.BoothCamera);
         Open("DETAILING");
@@ -105,6 +106,10 @@ public sealed class GarageCarTests : GarageTest
         Assert.True(Open("DETAILING").Sees("FULLY CLEAN"));
         Player.Back().Back().Wait(1f);
         Assert.Equal((GarageView.SideMenu, true), (Garage.Current, Garage.Stage.BoothCamera == null && Garage.Stage.PreviewCar.Node.IsActiveInTree));
+        Player.Back().Wait(1f);
+        Assert.Equal(lens, Lens(), 0.1f);    // the car is as large as before
+
+        float Lens() => Garage.Stage.AreaCamera.fieldOfView;
     }
 
     [Fact]
