@@ -23,9 +23,11 @@ public static class Listings
         return true;
     }
 
+    /// <summary>Of the session that has ended, since the player may by now host another at another computer. Older games don't name it.</summary>
     public static object Close(Call call)
     {
-        call.Sql.Run($"delete from listings where host = {call.Me.id}");
+        string code = call.Args.OptionalText("p_join_code");
+        call.Sql.Run($"delete from listings where host = {call.Me.id} and ({code} = '' or code = {code})");
         return true;
     }
 

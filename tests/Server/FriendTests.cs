@@ -70,6 +70,26 @@ public sealed class FriendTests : ServerTest
         Assert.Equal([null, null, null], Invited());
     }
 
+    [Fact]
+    public void AHostWhoMovesToAnotherComputerStaysListed()
+    {
+        Caller ann = SignUp("Ann"), bob = SignUp("Bob");
+        ann.Befriend(bob);
+        string Open()
+        {
+            string code = NewRoom(ann).code;
+            ann.Ask("open_lobby", new { p_join_code = code, p_track = Route, p_mode = "", p_visible = true });
+            return code;
+        }
+        string Seen() => bob.Ask("get_lobbies").As<FriendLobby[]>().SingleOrDefault()?.join_code;
+
+        (string first, string second) = (Open(), Open());
+        ann.Ask("close_lobby", new { p_join_code = first });
+        Assert.Equal(second, Seen());
+        ann.Ask("close_lobby");
+        Assert.Null(Seen());
+    }
+
     static string Said(Reply reply) => reply.Error ?? reply.As<string>();
 
     static FriendsSnapshot Lists(Caller caller) => caller.Ask("get_friends").As<FriendsSnapshot>();

@@ -51,9 +51,9 @@ public sealed class FriendLobbyTracker : Component
         }
         else if (listedCode != null)
         {
+            SupabaseBootstrap.Instance?.CloseLobby(listedCode);
             listedCode = null;
             renewing?.Stop();
-            SupabaseBootstrap.Instance?.CloseLobby();
         }
     }
 

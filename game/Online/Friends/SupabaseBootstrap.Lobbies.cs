@@ -33,7 +33,7 @@ public sealed partial class SupabaseBootstrap
             new { p_join_code = joinCode ?? "", p_track = trackId ?? "", p_mode = modeId ?? "", p_visible = visibleToFriends },
             response => onComplete?.Invoke(response.Ok));
 
-    public void CloseLobby() => RunQuiet("close_lobby", null, null);
+    public void CloseLobby(string joinCode) => RunQuiet("close_lobby", new { p_join_code = joinCode }, null);
 
     public void InviteToLobby(string profileId, Action<FriendActionOutcome> onComplete)
     {
