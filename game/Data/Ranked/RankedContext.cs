@@ -43,6 +43,9 @@ public static class RankedContext
     public static bool IsQualified { get; private set; }
     public static bool ResultPending { get; private set; }
 
+    /// <summary>The server will never count the run.</summary>
+    public static bool Refused { get; private set; }
+
     public static bool IsActive => Active != null;
     public static string DisplayElo => IsQualified ? $"{DisplayedElo}" : NoRating;
     public static string DisplayRep => IsQualified ? Rep(DisplayedElo) : NoRating;
@@ -53,7 +56,7 @@ public static class RankedContext
     public static void Begin(Match match)
     {
         Active = match;
-        HasResult = Won = ResultPending = false;
+        HasResult = Won = ResultPending = Refused = false;
         LocalFinishTimeMs = ProvisionalDelta = 0;
         if (match != null) IsQualified = !match.is_qualifier;
         if (match is { is_qualifier: false }) ConfirmedElo = DisplayedElo = Math.Max(match.reserved_elo, 0);
@@ -91,7 +94,7 @@ public static class RankedContext
     public static void DropResult(string matchId)
     {
         if (!ResultPending || Active?.match_id != matchId) return;
-        (ResultPending, ProvisionalDelta, DisplayedElo) = (false, 0, ConfirmedElo);
+        (ResultPending, Refused, ProvisionalDelta, DisplayedElo) = (false, true, 0, ConfirmedElo);
         Changed?.Invoke();
     }
 

@@ -2,6 +2,7 @@ using Vantor.Data;
 using Vantor.Online;
 using Vantor.Server;
 using Vantor.Story;
+using Vantor.UI.Race;
 
 namespace Vantor.Tests.Online;
 
@@ -40,6 +41,19 @@ public sealed class RankedTests : OnlineTest
         for (int pass = 0; pass < 3; pass++) Sync();
         Assert.Equal((before - lost.elo_stake, false), (RankedContext.ConfirmedElo, RankedContext.ResultPending));
         Assert.NotEqual(lost.opponent_identity_id, StartMatch().opponent_identity_id);
+    }
+
+    [Fact]
+    public void AQualifierThatTheServerRefusesQualifiesNobody()
+    {
+        Caller.SignUp(Server, "Recorder").RecordRivals(Loop, 8);
+        GoOnline();
+        Assert.True(StartMatch().is_qualifier);
+        Server.Now -= TimeSpan.FromMinutes(1);
+        Finish(100);
+        Settle();
+        var result = PostRaceResult.Build(100f);
+        Assert.Equal(("FINISHED", "NOT COUNTED", "PLAY AGAIN"), (result.Verdict, result.Delta, result.PrimaryLabel));
     }
 
     [Fact]

@@ -9,7 +9,7 @@ public sealed partial class PostRaceResult
 {
     public const float WorstCornerMinLoss = 0.15f;
     const float DeadHeatSeconds = 0.005f, SameRunSeconds = 0.05f;
-    const string Player1 = "PLAYER 1", Player2 = "PLAYER 2";
+    const string Player1 = "PLAYER 1", Player2 = "PLAYER 2", NotCounted = "NOT COUNTED";
 
     static float? PreviousBest => RunAnalysisRecorder.LastRun is { HasPreviousBest: true } run ? run.PreviousBestTime : null;
     static bool IsNewBest => RunAnalysisRecorder.LastRun is { IsNewBest: true };
@@ -19,19 +19,20 @@ public sealed partial class PostRaceResult
     void ReadRanked()
     {
         RankedContext.Match match = RankedContext.Active;
-        bool won = RankedContext.Won || match.is_qualifier;
+        bool won = RankedContext.Won || match.is_qualifier, qualified = match.is_qualifier && !RankedContext.Refused;
         int change = RankedContext.ProvisionalDelta;
-        if (match.is_qualifier) Verdict = "QUALIFIED";
-        else Decide(won, "VICTORY", "DEFEAT");
+        if (qualified) Verdict = "QUALIFIED";
+        else if (!match.is_qualifier) Decide(won, "VICTORY", "DEFEAT");
         Hero = HeroKind.Text;
         HeroCaption = "REP";
         HeroText = RankedContext.DisplayRep;
         ShowRankEmblem = RankedContext.IsQualified;
 
         if (RankedContext.ResultPending) Delta = Syncing;
+        else if (RankedContext.Refused) Delta = NotCounted;
         else if (!match.is_qualifier) (Delta, DeltaTone) = change >= 0 ? ($"+{change}", DeltaTone.Good) : ($"{change}", DeltaTone.Bad);
 
-        (Primary, PrimaryLabel) = (ResultAction.PlayAgainRanked, match.is_qualifier ? "START RANKED" : "PLAY AGAIN");
+        (Primary, PrimaryLabel) = (ResultAction.PlayAgainRanked, qualified ? "START RANKED" : "PLAY AGAIN");
         PrimaryInteractable = !RankedContext.ResultPending;
         (Secondary, SecondaryLabel) = (ResultAction.Continue, ContinueLabel);
         float behind = match.is_qualifier || match.opponent_finish_time_ms <= 0 ? 0f : HeroNumber - match.opponent_finish_time_ms / 1000f;
@@ -67,7 +68,7 @@ public sealed partial class PostRaceResult
         Verdict = "DAILY RACE";
         if (DailyRaceContext.Active.Result is not { } daily)
         {
-            Delta = !DailyRaceContext.Active.Refused ? Syncing : DailyIsOver ? "THE DAY IS OVER" : "NOT COUNTED";
+            Delta = !DailyRaceContext.Active.Refused ? Syncing : DailyIsOver ? "THE DAY IS OVER" : NotCounted;
             return;
         }
         if (daily.is_best) (Verdict, Tone) = ("NEW BEST", VerdictTone.Win);
