@@ -16,6 +16,9 @@ public static class DailyRaceContext
         public string RunId, ClientStartedAt;
         public DailyResult Result;
 
+        /// <summary>What the run has earned in Silver.</summary>
+        public int Pay;
+
         /// <summary>The server will never count the run.</summary>
         public bool Refused;
     }
@@ -47,7 +50,7 @@ public static class DailyRaceContext
         if (Active is not { } attempt) return null;
         attempt.RunId = Guid.NewGuid().ToString();
         attempt.ClientStartedAt = clientStartedAt;
-        (attempt.Result, attempt.Refused) = (null, false);
+        (attempt.Result, attempt.Refused, attempt.Pay) = (null, false, 0);
         Changed?.Invoke();
         return attempt.RunId;
     }
@@ -57,6 +60,14 @@ public static class DailyRaceContext
     {
         if (Active == null || result == null || !Ids.SameIgnoringCase(result.run_id, Active.RunId)) return;
         Active.Result = result;
+        Changed?.Invoke();
+    }
+
+    /// <summary>Only while the results of the run are still to be read.</summary>
+    public static void NotePay(string attemptId, int silver)
+    {
+        if (silver < 1 || !HasResult || Active.AttemptId != attemptId) return;
+        Active.Pay += silver;
         Changed?.Invoke();
     }
 

@@ -1,4 +1,5 @@
 #nullable enable
+using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Save;
 
@@ -22,7 +23,7 @@ public sealed partial class SupabaseBootstrap
         Ask("daily_claim_rewards", new { p_attempt_id = attemptId }, response =>
         {
             syncPass.NoteResponse(response);
-            onComplete(ReplyOf<DailyReward>(response) is { } reward && (!reward.granted || TryPay(reward)));
+            onComplete(ReplyOf<DailyReward>(response) is { } reward && (!reward.granted || TryPay(reward, attemptId)));
         });
 
     IEnumerator ClaimFinalRoutine(string? attemptId, Action onComplete)
@@ -35,8 +36,9 @@ public sealed partial class SupabaseBootstrap
         onComplete?.Invoke();
     }
 
-    static bool TryPay(DailyReward reward)
+    static bool TryPay(DailyReward reward, string? attemptId)
     {
+        int before = StoryEconomy.Cash;
         bool saved = SaveCoordinator.TransactDurable(SaveReason.DailyReward, () =>
         {
             string? id = reward.transaction_id;
@@ -48,7 +50,8 @@ public sealed partial class SupabaseBootstrap
                 StoryEconomy.AddCashOnce(part.transaction_id, part.silver, CurrencyFlow.DailyRace);
             return true;
         });
-        if (!saved) Log.Warning($"[Daily Race] Reward {reward.transaction_id} was not saved; it stays pending.");
+        if (saved) DailyRaceContext.NotePay(attemptId, StoryEconomy.Cash - before);
+        else Log.Warning($"[Daily Race] Reward {reward.transaction_id} was not saved; it stays pending.");
         return saved;
     }
 }

@@ -34,6 +34,18 @@ public sealed class DailyRaceTests : OnlineTest
     }
 
     [Fact]
+    public void TheResultsOfTheDaysFirstRunTellWhatItPays()
+    {
+        GoOnline();
+        foreach (int silver in new[] { 2250, 0 })
+        {
+            Race(100);
+            Settle();
+            Assert.Equal(silver, DailyRaceContext.Active.Pay);
+        }
+    }
+
+    [Fact]
     public void AWrongClockLeavesTheDayAsLongAsItIs()
     {
         GoOnline();

@@ -24,7 +24,7 @@ public sealed class DailyScreenTests : OnlineScreenTest
         Snap("daily");
         int silver = StoryEconomy.Cash;
         Player.Tap("ENTER").WaitFor<PreRaceScreenView>().CheckScreen().Tap("START").Drive().WaitFor<PostRaceScreenView>();
-        Player.WaitUntil(() => DailyRaceContext.HasResult && !Client.IsSyncing, "the result").TapAnywhere().CheckScreen();
+        Player.WaitUntil(() => DailyRaceContext.HasResult && !Client.IsSyncing, "the result").TapAnywhere().WaitForText("+2,250").CheckScreen();
         Snap("daily-result");
         DailyResult result = DailyRaceContext.Active.Result;
         Assert.True(result is { is_best: true, total: 25, rank: > 1 and < 25 });

@@ -1,3 +1,4 @@
+using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Story;
@@ -42,7 +43,7 @@ public sealed partial class PostRaceScreenView
         bool claimed = StoryRaceContext.LastAdBonusClaimed;
         int bonus = claimed ? RaceBonus.On(StoryRaceContext.LastPay) : 0;
 
-        silverEarned = StoryRaceContext.LastCashAwarded + booster + bonus;
+        silverEarned = StoryRaceContext.LastCashAwarded + booster + bonus + (DailyRaceContext.Active?.Pay ?? 0);
         (xpFrom, xpTo) = (StoryEconomy.Xp - xpEarned, StoryEconomy.Xp);
         leveledUp = xpEarned > 0 && LevelOf(xpFrom) < LevelOf(xpTo);
         coinShown = silverEarned > 0;
