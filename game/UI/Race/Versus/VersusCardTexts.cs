@@ -54,7 +54,7 @@ static class VersusCardTexts
         { UsesGhost: true } => LocalizationService.Get("ui.versus.task_ghost", "Beat the ghost to the finish."),
         { Mode: StoryRaceMode.Delivery, TargetTime: <= 0f, IsDrivingTutorial: false }
             => LocalizationService.Get("ui.versus.task_delivery", "Take it to the end of the section, in one piece."),
-        null when GameManager.IsTwoPlayerRace && SelectionState.SelectedGameMode != GameMode.Drift => RaceModeInfo.Description(StoryRaceMode.Sprint),
+        null when GameManager.IsTwoPlayerRace => RaceModeInfo.Description(StoryRaceMode.Sprint),
         _ => PreRaceTexts.ForComingRun().Description,
     };
 
