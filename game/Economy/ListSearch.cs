@@ -1,9 +1,10 @@
+#nullable enable
 namespace Vantor.Economy;
 
 /// <summary>Searches that screens may run in every frame: what is wanted goes in as a value, so that no closure is made.</summary>
 internal static class ListSearch
 {
-    public static T FirstWhere<T, TWanted>(this IReadOnlyList<T> list, TWanted wanted, Func<T, TWanted, bool> matches) where T : class
+    public static T? FirstWhere<T, TWanted>(this IReadOnlyList<T> list, TWanted wanted, Func<T, TWanted, bool> matches) where T : class
     {
         for (int index = 0; index < list.Count; index++)
         {

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Save;
 using Vantor.Story;
 
@@ -16,7 +17,7 @@ public static class AdRewards
 
     public static readonly int PlacementCount = Enum.GetValues<AdPlacement>().Length;
 
-    public static event Action Changed;
+    public static event Action? Changed;
 
     public static bool Introduced => AdsInBuild && RemoteTuning.AdsEnabled;
     public static EconomySpec.Ads Rules => EconomyFormulas.Spec.ads;
@@ -54,7 +55,7 @@ public static class AdRewards
     public static string ButtonLabel(string reward) => reward;
 
     /// <summary>Claims a reward. <paramref name="earn"/> pays it and says whether it did; the claim counts only then.</summary>
-    public static void Watch(AdPlacement placement, Func<bool> earn, Action<string> unavailable = null)
+    public static void Watch(AdPlacement placement, Func<bool> earn, Action<string>? unavailable = null)
     {
         if (!Offered(placement))
         {
@@ -83,7 +84,7 @@ public static class AdRewards
 
     static bool IsOpen(AdPlacement placement) => placement == AdPlacement.RaceBonus || (Introduced && PrologueProgress.Complete);
 
-    static void Pay(AdPlacement placement, Func<bool> earn, Action<string> unavailable)
+    static void Pay(AdPlacement placement, Func<bool> earn, Action<string>? unavailable)
     {
         EconomyTelemetry.AdCompleted(placement);
         if (!Offered(placement))

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Story;
 
 namespace Vantor.Economy;
@@ -15,7 +16,7 @@ public static class BoosterClock
     }
 
     /// <summary>The device's wall clock, time zone and stopwatch.</summary>
-    public static TimeProvider Device { get; private set; }
+    public static TimeProvider Device { get; private set; } = TimeProvider.System;
 
     public static long NowUnixSeconds => Observe(StorySave.Data.boosters);
 

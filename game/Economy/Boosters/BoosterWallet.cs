@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Story;
 
 namespace Vantor.Economy;
@@ -7,7 +8,7 @@ public static class BoosterWallet
 {
     static BoosterWallet() => StorySave.Changed += () => Changed.Raise(BoosterType.Silver);
 
-    public static event Action<BoosterType> Changed;
+    public static event Action<BoosterType>? Changed;
 
     public static int Count(BoosterType type) => type == BoosterType.Silver ? Math.Max(0, StorySave.Data.boosters?.silverOwned ?? 0) : 0;
 

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 using Vantor.Save;
 using Vantor.Story;
@@ -9,27 +10,27 @@ public static class CarInventory
 {
     static readonly Random PlateSerials = new();
 
-    public static event Action Changed;
+    public static event Action? Changed;
 
     public static IReadOnlyList<OwnedCarData> OwnedCars => Data.ownedCars;
     public static int Count => OwnedCars.Count;
 
-    /// <summary>The car that the player drives: the chosen one, else the first; null before the first car.</summary>
-    public static OwnedCarData ActiveCar => GetByInstanceId(Data.activeCarInstanceId) ?? FallbackCar(Data);
+    /// <summary>The car that the player drives: the chosen one, else the first.</summary>
+    public static OwnedCarData? ActiveCar => GetByInstanceId(Data.activeCarInstanceId) ?? FallbackCar(Data);
 
     public static CarDefinition ActiveCarDefinition => DefinitionOf(ActiveCar);
 
     static StorySaveData Data => StorySave.Data;
 
-    public static OwnedCarData GetByInstanceId(string instanceId) =>
+    public static OwnedCarData? GetByInstanceId(string? instanceId) =>
         string.IsNullOrEmpty(instanceId) ? null : OwnedCars.FirstWhere(instanceId, static (car, id) => car.instanceId == id);
 
-    public static OwnedCarData FallbackCar(StorySaveData story) => story.ownedCars is [var first, ..] ? first : null;
+    public static OwnedCarData? FallbackCar(StorySaveData story) => story.ownedCars is [var first, ..] ? first : null;
 
-    public static CarDefinition DefinitionOf(OwnedCarData car) => ContentRegistry.GetCarById(car?.carId);
+    public static CarDefinition DefinitionOf(OwnedCarData? car) => ContentRegistry.GetCarById(car?.carId);
 
     /// <summary>The player's car of that model: the active one, else the first.</summary>
-    public static OwnedCarData OfModel(string carId) =>
+    public static OwnedCarData? OfModel(string carId) =>
         ActiveCar is { } active && active.carId == carId ? active : OwnedCars.FirstWhere(carId, static (car, id) => car.carId == id);
 
     public static bool OwnsModel(string carId) => CountOfModel(carId) > 0;
@@ -50,7 +51,7 @@ public static class CarInventory
     }
 
     /// <summary>A second car with the same look, build and parts.</summary>
-    public static OwnedCarData Duplicate(OwnedCarData car)
+    public static OwnedCarData? Duplicate(OwnedCarData car)
     {
         if (car == null) return null;
         var copy = Add(car.carId, car.source, car.paidSilver, car.paidGold);
@@ -71,7 +72,7 @@ public static class CarInventory
     }
 
     /// <summary>Takes a car out of the garage and keeps its look and build, so that it can come back.</summary>
-    public static bool Detach(OwnedCarData car)
+    public static bool Detach(OwnedCarData? car)
     {
         if (car == null || !Data.ownedCars.Remove(car)) return false;
         if (Data.activeCarInstanceId == car.instanceId) Activate(FallbackCar(Data));
@@ -125,7 +126,7 @@ public static class CarInventory
             referencePrice = StoryPricing.DealerPrice(model),
         };
         Data.ownedCars.Add(car);
-        Data.activeCarInstanceId = ActiveCar.instanceId;
+        Data.activeCarInstanceId = ActiveCar!.instanceId;
         ContentLocks.LiftItem(Data, ItemKind.Spoiler, model?.FactoryWingId);
         PlayerStats.CountCarAcquired();
         StorySave.Save();
@@ -134,7 +135,7 @@ public static class CarInventory
         return car;
     }
 
-    static void Activate(OwnedCarData car)
+    static void Activate(OwnedCarData? car)
     {
         Data.activeCarInstanceId = car?.instanceId ?? "";
         if (DefinitionOf(car) is { } model) SelectionState.SelectedCar = model;

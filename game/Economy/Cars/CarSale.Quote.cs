@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 
 namespace Vantor.Economy;
@@ -10,8 +11,8 @@ public static partial class CarSale
     /// <summary>What a car would fetch now, in Silver.</summary>
     public sealed class Quote
     {
-        public OwnedCarData Car;
-        public string CarName;
+        public required OwnedCarData Car;
+        public required string CarName;
         public int CarShare;
         public int LooksShare;
         public int ReferencePrice;
@@ -28,7 +29,7 @@ public static partial class CarSale
         public int BuybackPrice(bool stripped) => EconomyFormulas.BuybackPrice(Total(stripped));
     }
 
-    public static Quote QuoteFor(OwnedCarData car)
+    public static Quote? QuoteFor(OwnedCarData? car)
     {
         if (car == null) return null;
         ReconcileLooks();
@@ -53,7 +54,7 @@ public static partial class CarSale
     /// <summary>The parts that leave with a car sold whole. Rims that were a gift never do.</summary>
     public static List<OwnedItemData> LookItemsOn(OwnedCarData car)
     {
-        List<OwnedItemData> items =
+        OwnedItemData?[] items =
         [
             RimInventory.FittedItem(car),
             SteeringWheelInventory.FittedItem(car),
@@ -61,12 +62,12 @@ public static partial class CarSale
             BoltOnInventory.FittedItem(car, ItemKind.Spoiler),
             BoltOnInventory.FittedItem(car, ItemKind.Exhaust),
         ];
-        return items.FindAll(item => item != null && !RimInventory.IsGrantedOnly(item));
+        return [.. items.OfType<OwnedItemData>().Where(item => !RimInventory.IsGrantedOnly(item))];
     }
 
     public static string NameOf(OwnedItemData item)
     {
-        string name = item?.kind switch
+        string? name = item?.kind switch
         {
             ItemKind.Rim => RimInventory.DefinitionOf(item)?.DisplayName,
             ItemKind.SteeringWheel => SteeringWheelInventory.DefinitionOf(item)?.DisplayName,

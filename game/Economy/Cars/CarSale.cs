@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 using Vantor.Save;
 using Vantor.Story;
@@ -21,7 +22,7 @@ public static partial class CarSale
 
     static List<SoldCarData> Sold => StorySave.Data.soldCars ??= [];
 
-    public static bool CanSell(OwnedCarData car, out string reason)
+    public static bool CanSell(OwnedCarData car, out string? reason)
     {
         reason = CarInventory.GetByInstanceId(car?.instanceId) switch
         {
@@ -38,8 +39,8 @@ public static partial class CarSale
     {
         if (!CanSell(car, out _)) return -1;
         using var scope = SaveCoordinator.BeginMutation(SaveReason.CarSale);
-        car = CarInventory.GetByInstanceId(car.instanceId);
-        var quote = QuoteFor(car);
+        car = CarInventory.GetByInstanceId(car.instanceId)!;
+        var quote = QuoteFor(car)!;
         var sold = new SoldCarData { car = car, stripped = stripped, salePrice = quote.Total(stripped) };
         sold.soldUtcTicks = StoryClock.NowUtcTicks;
 
@@ -56,7 +57,7 @@ public static partial class CarSale
         return sold.salePrice;
     }
 
-    public static void ReturnLimitedStickers(OwnedCarData car, CarDefinition def)
+    public static void ReturnLimitedStickers(OwnedCarData? car, CarDefinition def)
     {
         if (def == null) return;
         using var scope = CarLoadoutKey.Use(car);

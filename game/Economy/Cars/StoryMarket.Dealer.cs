@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 using Vantor.Save;
 
@@ -6,11 +7,11 @@ namespace Vantor.Economy;
 /// <summary>A new car as the dealer offers it.</summary>
 public sealed class DealerTrim
 {
-    public CarDefinition car;
-    public string name;
+    public required CarDefinition car;
+    public required string name;
     public PaintColor color;
     public PaintPreset preset;
-    public WheelDefinition wheel;
+    public WheelDefinition? wheel;
     public int price;    // Gold
 }
 

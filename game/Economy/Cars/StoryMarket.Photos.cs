@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Car.Preview;
 using Vantor.Data;
 
@@ -31,7 +32,7 @@ public static partial class StoryMarket
 
     static CarPreviewRequest UsedRequest(UsedCarListing listing, UsedStageLook stage)
     {
-        if (ContentRegistry.GetCarById(listing?.carId) is not { } car) return default;
+        if (listing == null || ContentRegistry.GetCarById(listing.carId) is not { } car) return default;
         var wheel = ContentRegistry.GetWheelById(listing.wheelId) ?? car.StockWheel ?? SafeFirstWheel;
         var finish = PaintPresetCatalog.GetById(listing.paintPresetId);
         var color = PaintColorCatalog.Resolve(finish.Id, listing.paintColorId);
@@ -40,7 +41,7 @@ public static partial class StoryMarket
     }
 
     // The buyer finds the rims as the photo showed them, in the finish that they come in.
-    static CarVisualCustomization LookOf(PaintPreset paint, PaintColor color, WheelDefinition wheel)
+    static CarVisualCustomization LookOf(PaintPreset paint, PaintColor color, WheelDefinition? wheel)
     {
         var (rimFinish, rimColor, _) = RimInventory.NewSetLook(wheel);
         return new(paint, color, StanceSettings.Default, rimFinish, rimColor);

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 using Vantor.Story;
 
@@ -59,7 +60,7 @@ public static partial class StoryMarket
         MarketRotated.Raise();
     }
 
-    static MarketListedDay ListedEntry(string carId) => Data.marketLastListed.Find(entry => entry?.carId == carId);
+    static MarketListedDay? ListedEntry(string carId) => Data.marketLastListed.Find(entry => entry?.carId == carId);
 
     static long LastListedDay(CarDefinition car) => ListedEntry(car.Id)?.day ?? Data.marketStartDay;
 

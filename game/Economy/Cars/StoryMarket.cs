@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 using Vantor.Save;
 using Vantor.Story;
@@ -9,8 +10,8 @@ public static partial class StoryMarket
 {
     const int UsedPriceStep = 250;    // Silver
 
-    public static event Action MarketRotated;
-    public static event Action WishlistChanged;
+    public static event Action? MarketRotated;
+    public static event Action? WishlistChanged;
 
     public static EconomySpec.Market Rules => EconomyFormulas.Spec.market;
 
@@ -23,8 +24,8 @@ public static partial class StoryMarket
         }
     }
 
-    /// <summary>Today's find; null once it is sold.</summary>
-    public static UsedCarListing DailyDealListing => UsedListings.FirstWhere(true, static (listing, deal) => listing.dailyDeal == deal);
+    /// <summary>Today's find, until it is sold.</summary>
+    public static UsedCarListing? DailyDealListing => UsedListings.FirstWhere(true, static (listing, deal) => listing.dailyDeal == deal);
 
     public static int TodaysFindPercent => Maths.RoundToInt(RemoteTuning.TodaysFindDiscount * 100);
     public static WheelDefinition SafeFirstWheel => ContentRegistry.DefaultWheel;
@@ -55,7 +56,7 @@ public static partial class StoryMarket
     public static int ListingPrice(CarDefinition car, int sharePermille) => ShareOf(StoryPricing.DealerPrice(car), sharePermille);
 
     public static int RegularUsedPrice(UsedCarListing listing) =>
-        ContentRegistry.GetCarById(listing?.carId) is { } car ? ListingPrice(car, listing.priceSharePermille) : 0;
+        listing != null && ContentRegistry.GetCarById(listing.carId) is { } car ? ListingPrice(car, listing.priceSharePermille) : 0;
 
     public static int UsedPrice(UsedCarListing listing)
     {
@@ -67,8 +68,8 @@ public static partial class StoryMarket
 
     public static int LowestListingPrice(int referencePrice) => ShareOf(referencePrice, LowestSharePermille(UsedCondition.Rough));
 
-    /// <summary>The new car, or null when the listing is gone or cannot be paid for.</summary>
-    public static OwnedCarData TryBuyUsed(UsedCarListing listing, int approvedGold = 0)
+    /// <summary>The new car, unless the listing is gone or cannot be paid for.</summary>
+    public static OwnedCarData? TryBuyUsed(UsedCarListing listing, int approvedGold = 0)
     {
         if (!IsForSale(listing) || ContentRegistry.GetCarById(listing.carId) is not { } model) return null;
         var quote = SilverCover.Quote(UsedPrice(listing), CurrencyFlow.UsedCar);
@@ -101,7 +102,7 @@ public static partial class StoryMarket
     static int ShareOf(int price, int permille) => RoundTo((long)permille * price / 1000f, UsedPriceStep);
 
     static void ApplyCosmetics(
-        OwnedCarData car, CarDefinition model, string colorId, string presetId, string wheelId, VehicleWearSettings wear)
+        OwnedCarData car, CarDefinition model, string colorId, string presetId, string? wheelId, VehicleWearSettings wear)
     {
         using var scope = CarLoadoutKey.Use(car);
         if (!string.IsNullOrEmpty(presetId)) GarageCustomizationStore.SetPaintPreset(model, presetId);

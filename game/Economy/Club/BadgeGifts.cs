@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Save;
 
 namespace Vantor.Economy;
@@ -19,7 +20,7 @@ public static class BadgeGifts
         if (!granting) SaveCoordinator.AfterCommit(GrantDue);
     }
 
-    public static ClubGift Find(string id) => ClubStoreCatalog.Gifts.FirstOrDefault(gift => gift != null && gift.Id == id);
+    public static ClubGift? Find(string id) => ClubStoreCatalog.Gifts.FirstOrDefault(gift => gift != null && gift.Id == id);
 
     static void GrantDue()
     {

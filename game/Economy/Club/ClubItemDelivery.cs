@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 
 namespace Vantor.Economy;
@@ -18,7 +19,7 @@ public static class ClubItemDelivery
         return complete;
     }
 
-    static OwnedItemData HandOver(string id, ItemAcquisitionSource source) =>
+    static OwnedItemData? HandOver(string id, ItemAcquisitionSource source) =>
         RimInventory.Grant(ContentRegistry.GetWheelById(id), source)
         ?? SteeringWheelInventory.Grant(ContentRegistry.GetSteeringWheelById(id), source)
         ?? HangerInventory.Grant(ContentRegistry.GetHangerById(id), source)

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vantor.Economy;
 
 /// <summary>The authored offers and gifts of the club store.</summary>
@@ -15,12 +16,12 @@ public static class ClubStoreCatalog
 {
     const string ResourcePath = "Monetization/ClubStoreCatalog";
 
-    static ClubStoreCatalogAsset cached;
+    static ClubStoreCatalogAsset? cached;
     static bool reportedMissing;
 
     static ClubStoreCatalog() => GameLoop.Resetting += static () => (cached, reportedMissing) = (null, false);
 
-    public static ClubStoreCatalogAsset Asset
+    public static ClubStoreCatalogAsset? Asset
     {
         get
         {
@@ -34,5 +35,5 @@ public static class ClubStoreCatalog
     public static IReadOnlyList<ClubOffer> GoldOffers => Asset?.GoldOffers ?? [];
     public static IReadOnlyList<ClubGift> Gifts => Asset?.Gifts ?? [];
 
-    public static ClubOffer FindOffer(string id) => GoldOffers.FirstWhere(id, static (offer, wanted) => offer.Id == wanted);
+    public static ClubOffer? FindOffer(string id) => GoldOffers.FirstWhere(id, static (offer, wanted) => offer.Id == wanted);
 }

@@ -1,9 +1,10 @@
+#nullable enable
 namespace Vantor.Economy;
 
 /// <summary>An offer that a teaser shows.</summary>
 public readonly record struct ClubStoreHighlight(ClubOffer Offer)
 {
-    public string Id => Offer?.Id;
+    public string? Id => Offer?.Id;
     public bool IsValid => Offer != null;
 
     public static ClubStoreHighlight For(ClubOffer offer) => new(offer);

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Save;
 using Vantor.Story;
 
@@ -21,7 +22,7 @@ public static class CouponWallet
         for (int index = 0; index < Categories.Count; index++) Changed.Raise(Categories[index]);
     };
 
-    public static event Action<CouponCategory> Changed;
+    public static event Action<CouponCategory>? Changed;
 
     static CouponSaveData Data => StorySave.Data.coupons ??= new();
 
@@ -53,7 +54,7 @@ public static class CouponWallet
     /// <summary>The id under which such a coupon is a prize.</summary>
     public static string DefinitionId(CouponCategory category) => "coupon." + category.ToString().ToLowerInvariant();
 
-    public static bool TryResolve(string id, out CouponCategory category)
+    public static bool TryResolve(string? id, out CouponCategory category)
     {
         category = Categories.FirstOrDefault(candidate => DefinitionId(candidate) == id);
         return IsValid(category);

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 using Vantor.Story;
 
@@ -38,11 +39,11 @@ public static class BoltOnInventory
     public static bool FitsCar(ItemKind kind, string definitionId, CarDefinition car) =>
         kind != ItemKind.Spoiler || car == null || (ContentRegistry.GetSpoilerById(definitionId)?.HasFitOn(car) ?? true);
 
-    public static string DisplayName(OwnedItemData item) => item == null ? null : NameOf(item.kind, item.definitionId) ?? item.definitionId;
+    public static string? DisplayName(OwnedItemData item) => item == null ? null : NameOf(item.kind, item.definitionId) ?? item.definitionId;
 
-    public static OwnedItemData FittedItem(OwnedCarData car, ItemKind kind) => ItemInventory.FittedTo(car?.instanceId, kind);
+    public static OwnedItemData? FittedItem(OwnedCarData car, ItemKind kind) => ItemInventory.FittedTo(car?.instanceId, kind);
 
-    public static OwnedCarData HolderOf(OwnedItemData item) => ItemMoves.HolderOf(item);
+    public static OwnedCarData? HolderOf(OwnedItemData item) => ItemMoves.HolderOf(item);
 
     public static int CountOf(ItemKind kind, string definitionId) => ItemInventory.CountOf(kind, definitionId);
 
@@ -53,10 +54,10 @@ public static class BoltOnInventory
             Free: ItemInventory.All.CountWhere((kind, definitionId), IsLoose),
             OnOtherCars: ItemInventory.All.CountWhere((kind, definitionId, car), IsOnOtherCar));
 
-    public static OwnedItemData FirstLoose(ItemKind kind, string definitionId) =>
+    public static OwnedItemData? FirstLoose(ItemKind kind, string definitionId) =>
         ItemInventory.All.FirstWhere((kind, definitionId), IsLoose);
 
-    public static OwnedItemData FirstOnOtherCar(ItemKind kind, string definitionId, OwnedCarData car) =>
+    public static OwnedItemData? FirstOnOtherCar(ItemKind kind, string definitionId, OwnedCarData car) =>
         ItemInventory.All.FirstWhere((kind, definitionId, car), IsOnOtherCar);
 
     public static void OtherHolders(ItemKind kind, string definitionId, OwnedCarData car, List<OwnedItemData> holders)
@@ -82,16 +83,16 @@ public static class BoltOnInventory
     {
         if (string.IsNullOrEmpty(carInstanceId)) return;
         string key = CarLoadoutKey.ForInstance(carInstanceId);
-        string fittedId = ItemInventory.FittedTo(carInstanceId, kind)?.definitionId;
+        string? fittedId = ItemInventory.FittedTo(carInstanceId, kind)?.definitionId;
         if (kind == ItemKind.Spoiler) GarageCustomizationStore.SetSpoilerIdForKey(key, fittedId);
         if (kind == ItemKind.Exhaust) GarageCustomizationStore.SetExhaustIdForKey(key, fittedId ?? "");
     }
 
-    public static OwnedItemData Grant(ItemKind kind, string definitionId, ItemAcquisitionSource source, int paidPrice = 0) =>
+    public static OwnedItemData? Grant(ItemKind kind, string definitionId, ItemAcquisitionSource source, int paidPrice = 0) =>
         IsBoltOn(kind) ? ItemInventory.Grant(kind, definitionId, source, paidPrice) : null;
 
     /// <summary>The part goes to storage. A wing made for certain cars is sold only for a car that it fits.</summary>
-    public static OwnedItemData Buy(ItemKind kind, string definitionId, int coupons = 0, CarDefinition forCar = null, int approvedGold = 0)
+    public static OwnedItemData? Buy(ItemKind kind, string definitionId, int coupons = 0, CarDefinition? forCar = null, int approvedGold = 0)
     {
         if (!IsForSale(kind, definitionId, forCar)) return null;
         return new ItemSale(CouponCategory.BodyPart, Flow(kind), definitionId, Price(kind))
@@ -120,7 +121,7 @@ public static class BoltOnInventory
         return true;
     }
 
-    static bool IsForSale(ItemKind kind, string definitionId, CarDefinition forCar) => kind switch
+    static bool IsForSale(ItemKind kind, string definitionId, CarDefinition? forCar) => kind switch
     {
         ItemKind.Exhaust => ContentRegistry.GetExhaustById(definitionId) is { } exhaust && ContentLocks.IsUnlocked(exhaust),
         ItemKind.Spoiler => ContentRegistry.GetSpoilerById(definitionId) is { } spoiler && ContentLocks.IsUnlocked(spoiler)
@@ -128,7 +129,7 @@ public static class BoltOnInventory
         _ => false,
     };
 
-    static string NameOf(ItemKind kind, string definitionId) => kind switch
+    static string? NameOf(ItemKind kind, string definitionId) => kind switch
     {
         ItemKind.Exhaust => ContentRegistry.GetExhaustById(definitionId)?.DisplayName,
         ItemKind.Spoiler => ContentRegistry.GetSpoilerById(definitionId)?.DisplayName,

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 using Vantor.Localization;
 using Vantor.Story;
@@ -41,7 +42,7 @@ public static partial class ContentLocks
     }
 
     /// <summary>Leaves the saving to the caller.</summary>
-    public static bool LiftInto(StorySaveData story, string kind, string id)
+    public static bool LiftInto(StorySaveData story, string kind, string? id)
     {
         string entry = $"{kind}:{id}";
         if (story == null || string.IsNullOrEmpty(id) || (story.liftedLockIds ??= []).Contains(entry)) return false;
@@ -49,9 +50,9 @@ public static partial class ContentLocks
         return true;
     }
 
-    public static void LiftItem(StorySaveData story, ItemKind kind, string definitionId)
+    public static void LiftItem(StorySaveData story, ItemKind kind, string? definitionId)
     {
-        string key = kind switch
+        string? key = kind switch
         {
             ItemKind.SteeringWheel => SteeringKey,
             ItemKind.Hanger => HangerKey,

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 
 namespace Vantor.Economy;
@@ -14,28 +15,28 @@ public static class GaugeFaceInventory
 
     public static int Price(GaugeClusterTheme theme) => theme == GaugeClusterTheme.Stock ? 0 : FacePrice;
 
-    public static OwnedItemData FittedItem(OwnedCarData car) => ItemInventory.FittedTo(car?.instanceId, Kind);
+    public static OwnedItemData? FittedItem(OwnedCarData? car) => ItemInventory.FittedTo(car?.instanceId, Kind);
 
-    public static GaugeClusterTheme ThemeOf(OwnedCarData car) =>
+    public static GaugeClusterTheme ThemeOf(OwnedCarData? car) =>
         TryParse(FittedItem(car)?.definitionId, out var theme) ? theme : GaugeClusterTheme.Stock;
 
-    public static bool TryParse(string id, out GaugeClusterTheme theme) => Enum.TryParse(id, out theme) && Enum.GetName(theme) == id;
+    public static bool TryParse(string? id, out GaugeClusterTheme theme) => Enum.TryParse(id, out theme) && Enum.GetName(theme) == id;
 
-    public static string DisplayName(OwnedItemData item) =>
+    public static string? DisplayName(OwnedItemData item) =>
         TryParse(item?.definitionId, out var theme) ? GaugeClusterSettings.ThemeName(theme) : item?.definitionId;
 
     public static int CountOf(GaugeClusterTheme theme) => ItemInventory.CountOf(Kind, Enum.GetName(theme));
 
-    public static OwnedItemData FirstLoose(GaugeClusterTheme theme) => ItemInventory.FirstFree(Kind, Enum.GetName(theme) ?? "");
+    public static OwnedItemData? FirstLoose(GaugeClusterTheme theme) => ItemInventory.FirstFree(Kind, Enum.GetName(theme) ?? "");
 
     public static bool Fit(OwnedItemData item, OwnedCarData car) => Moves.Fit(item, car);
 
-    public static bool RemoveFrom(OwnedCarData car) => FittedItem(car) != null && Moves.Remove(car);
+    public static bool RemoveFrom(OwnedCarData? car) => car != null && FittedItem(car) != null && Moves.Remove(car);
 
-    public static OwnedItemData Grant(GaugeClusterTheme theme, ItemAcquisitionSource source, int paidPrice = 0) =>
+    public static OwnedItemData? Grant(GaugeClusterTheme theme, ItemAcquisitionSource source, int paidPrice = 0) =>
         theme == GaugeClusterTheme.Stock ? null : ItemInventory.Grant(Kind, Enum.GetName(theme), source, paidPrice);
 
-    public static OwnedItemData Buy(GaugeClusterTheme theme, int coupons = 0, int approvedGold = 0)
+    public static OwnedItemData? Buy(GaugeClusterTheme theme, int coupons = 0, int approvedGold = 0)
     {
         if (theme is GaugeClusterTheme.Custom or GaugeClusterTheme.Stock || !Enum.IsDefined(theme)) return null;
         if (!ContentLocks.IsUnlocked(ContentLocks.RequiredLevelForGaugeTheme(theme))) return null;

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 using Vantor.Story;
 
@@ -24,17 +25,17 @@ public static class HangerInventory
         }
     }
 
-    public static OwnedItemData FittedItem(OwnedCarData car, HangerMountPosition mount) => FittedItem(car?.instanceId, mount);
+    public static OwnedItemData? FittedItem(OwnedCarData car, HangerMountPosition mount) => FittedItem(car?.instanceId, mount);
 
-    public static OwnedItemData FittedItem(string carInstanceId, HangerMountPosition mount) =>
+    public static OwnedItemData? FittedItem(string? carInstanceId, HangerMountPosition mount) =>
         ItemInventory.FittedTo(carInstanceId, Kind, (int)mount);
 
-    public static HangerDefinition DefinitionOf(OwnedItemData item) =>
+    public static HangerDefinition? DefinitionOf(OwnedItemData item) =>
         item?.kind == Kind ? ContentRegistry.GetHangerById(item.definitionId) : null;
 
     public static int CountOf(HangerDefinition hanger) => ItemInventory.CountOf(Kind, hanger?.Id);
 
-    public static OwnedCarData HolderOf(OwnedItemData item) => ItemMoves.HolderOf(item);
+    public static OwnedCarData? HolderOf(OwnedItemData item) => ItemMoves.HolderOf(item);
 
     public static HangerMountPosition MountOf(OwnedItemData item) =>
         item?.fittedSlot == (int)HangerMountPosition.Rear ? HangerMountPosition.Rear : HangerMountPosition.Front;
@@ -79,10 +80,10 @@ public static class HangerInventory
 
     public static bool Discard(OwnedItemData item) => Moves.Discard(item);
 
-    public static OwnedItemData Grant(HangerDefinition hanger, ItemAcquisitionSource source, int paidPrice = 0) =>
+    public static OwnedItemData? Grant(HangerDefinition hanger, ItemAcquisitionSource source, int paidPrice = 0) =>
         ItemInventory.Grant(Kind, hanger?.Id, source, paidPrice);
 
-    public static OwnedItemData Buy(HangerDefinition hanger, int price, int coupons = 0, int approvedGold = 0)
+    public static OwnedItemData? Buy(HangerDefinition hanger, int price, int coupons = 0, int approvedGold = 0)
     {
         if (hanger == null || !ContentLocks.IsUnlocked(hanger)) return null;
         if (price != RetailStoreCatalog.CurrentSilverPrice(RetailDepartment.Hangers, hanger.Id)) return null;

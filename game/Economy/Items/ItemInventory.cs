@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Story;
 
 namespace Vantor.Economy;
@@ -5,17 +6,17 @@ namespace Vantor.Economy;
 /// <summary>Every part that the player owns, in storage or on a car. The inventory of each kind adds that kind's rules.</summary>
 public static class ItemInventory
 {
-    public static event Action Changed;
+    public static event Action? Changed;
 
     public static IReadOnlyList<OwnedItemData> All => Items;
     public static int Count => Items.Count;
 
     static List<OwnedItemData> Items => StorySave.Data.ownedItems;
 
-    public static OwnedItemData Get(string instanceId) =>
+    public static OwnedItemData? Get(string instanceId) =>
         string.IsNullOrEmpty(instanceId) ? null : All.FirstWhere(instanceId, static (item, id) => item.instanceId == id);
 
-    public static int CountOf(ItemKind kind, string definitionId) => string.IsNullOrEmpty(definitionId)
+    public static int CountOf(ItemKind kind, string? definitionId) => string.IsNullOrEmpty(definitionId)
         ? 0
         : All.CountWhere((kind, definitionId), static (item, wanted) => item.Is(wanted.kind, wanted.definitionId));
 
@@ -23,17 +24,17 @@ public static class ItemInventory
 
     public static List<OwnedItemData> OfKind(ItemKind kind) => Items.FindAll(item => item?.kind == kind);
 
-    public static OwnedItemData FittedTo(string carInstanceId, ItemKind kind, int slot = 0) => All.FirstWhere(
+    public static OwnedItemData? FittedTo(string? carInstanceId, ItemKind kind, int slot = 0) => All.FirstWhere(
         (carInstanceId, kind, slot), static (item, place) => item.kind == place.kind && item.SitsOn(place.carInstanceId, place.slot));
 
     public static List<OwnedItemData> AllFittedTo(string carInstanceId, ItemKind kind) =>
         AllOn(carInstanceId).FindAll(item => item.kind == kind);
 
     /// <summary>The first one in storage; without a definition, any of the kind.</summary>
-    public static OwnedItemData FirstFree(ItemKind kind, string definitionId = null) => All.FirstWhere(
+    public static OwnedItemData? FirstFree(ItemKind kind, string? definitionId = null) => All.FirstWhere(
         (kind, definitionId), static (item, wanted) => !item.IsFitted && item.Is(wanted.kind, wanted.definitionId ?? item.definitionId));
 
-    public static OwnedItemData Grant(ItemKind kind, string definitionId, ItemAcquisitionSource source, int paidPrice = 0)
+    public static OwnedItemData? Grant(ItemKind kind, string? definitionId, ItemAcquisitionSource source, int paidPrice = 0)
     {
         if (string.IsNullOrWhiteSpace(definitionId)) return null;
         var item = GrantInternal(StorySave.Data, kind, definitionId, source, paidPrice);
@@ -42,7 +43,7 @@ public static class ItemInventory
     }
 
     /// <summary>Leaves the commit to the caller. The stock rim is never an item.</summary>
-    public static OwnedItemData GrantInternal(
+    public static OwnedItemData? GrantInternal(
         StorySaveData data, ItemKind kind, string definitionId, ItemAcquisitionSource source, int paidPrice = 0)
     {
         if (kind == ItemKind.Rim && RimInventory.IsStockRimId(definitionId)) return null;
@@ -70,14 +71,14 @@ public static class ItemInventory
     }
 
     /// <summary>Returns the item that had to make room, which is in storage now.</summary>
-    public static OwnedItemData Fit(OwnedItemData item, string carInstanceId, int slot = 0)
+    public static OwnedItemData? Fit(OwnedItemData item, string carInstanceId, int slot = 0)
     {
         var displaced = FitInternal(item, carInstanceId, slot);
         Commit();
         return displaced;
     }
 
-    public static OwnedItemData FitInternal(OwnedItemData item, string carInstanceId, int slot = 0)
+    public static OwnedItemData? FitInternal(OwnedItemData? item, string carInstanceId, int slot = 0)
     {
         if (item == null || string.IsNullOrEmpty(carInstanceId) || item.SitsOn(carInstanceId, slot)) return null;
         var displaced = FittedTo(carInstanceId, item.kind, slot);
@@ -93,7 +94,7 @@ public static class ItemInventory
         Commit();
     }
 
-    public static void UnfitAllFrom(string carInstanceId)
+    public static void UnfitAllFrom(string? carInstanceId)
     {
         var fitted = AllOn(carInstanceId);
         foreach (var item in fitted) item.Loosen();
@@ -115,7 +116,7 @@ public static class ItemInventory
 
     public static void MarkStorageSeen(IEnumerable<string> instanceIds)
     {
-        List<OwnedItemData> unseen = [.. instanceIds?.Select(Get).Where(item => item is { storageSeen: false }) ?? []];
+        List<OwnedItemData> unseen = [.. instanceIds.Select(Get).OfType<OwnedItemData>().Where(item => !item.storageSeen)];
         foreach (var item in unseen) item.storageSeen = true;
         if (unseen.Count > 0) Commit();
     }
@@ -127,8 +128,8 @@ public static class ItemInventory
     }
 
     /// <summary>The save's own record of an item. One kept across a rollback is only a copy, and changing it changes nothing.</summary>
-    internal static OwnedItemData Live(OwnedItemData item, ItemKind kind) => item?.kind == kind ? Get(item.instanceId) : null;
+    internal static OwnedItemData? Live(OwnedItemData item, ItemKind kind) => item?.kind == kind ? Get(item.instanceId) : null;
 
-    static List<OwnedItemData> AllOn(string carInstanceId) =>
+    static List<OwnedItemData> AllOn(string? carInstanceId) =>
         Items.FindAll(item => item is { IsFitted: true } && item.fittedCarInstanceId == carInstanceId);
 }

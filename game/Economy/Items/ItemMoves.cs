@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 using Vantor.Story;
 
@@ -6,7 +7,7 @@ namespace Vantor.Economy;
 /// <summary>The moves that all kinds of item share. After each, the look of every car that it touched is written again.</summary>
 internal sealed class ItemMoves(ItemKind kind, Action<string> syncCar)
 {
-    public static OwnedCarData HolderOf(OwnedItemData item) => CarInventory.GetByInstanceId(item?.fittedCarInstanceId);
+    public static OwnedCarData? HolderOf(OwnedItemData item) => CarInventory.GetByInstanceId(item?.fittedCarInstanceId);
 
     public static string KeyOf(OwnedCarData car) => CarLoadoutKey.ForInstance(car.instanceId);
 
@@ -23,7 +24,7 @@ internal sealed class ItemMoves(ItemKind kind, Action<string> syncCar)
     /// <summary>Makes an item of a part that a car wears without one.</summary>
     public OwnedItemData Adopt(StorySaveData data, OwnedCarData car, string definitionId, int slot = 0)
     {
-        var item = ItemInventory.GrantInternal(data, kind, definitionId, ItemAcquisitionSource.WithCar);
+        var item = ItemInventory.GrantInternal(data, kind, definitionId, ItemAcquisitionSource.WithCar)!;
         (item.fittedCarInstanceId, item.fittedSlot) = (car.instanceId, slot);
         return item;
     }

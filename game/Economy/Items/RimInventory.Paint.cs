@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 
 namespace Vantor.Economy;
@@ -19,11 +20,11 @@ public static partial class RimInventory
         ? RimLip.FromIds(colorId, rim.GetSetting(LipFinishSetting), FinishOf(rim))
         : FactoryLip(DefinitionOf(rim));
 
-    public static RimLip FactoryLip(WheelDefinition wheel) => wheel is { TwoTonePaint: true, DefaultRimLipColorId.Length: > 0 }
+    public static RimLip FactoryLip(WheelDefinition? wheel) => wheel is { TwoTonePaint: true, DefaultRimLipColorId.Length: > 0 }
         ? RimLip.Custom(wheel.FactoryLipFinishOrRim, wheel.DefaultRimLipColorId)
         : RimLip.MatchFace;
 
-    public static (PaintPreset Finish, PaintColor Color, RimLip Lip) NewSetLook(WheelDefinition wheel) =>
+    public static (PaintPreset Finish, PaintColor Color, RimLip Lip) NewSetLook(WheelDefinition? wheel) =>
         (wheel?.DefaultRimFinish ?? RimFinishCatalog.Default, wheel?.DefaultRimColor ?? RimColorCatalog.Default, FactoryLip(wheel));
 
     /// <summary>True when the set changed. Without a lip, it keeps the one it has.</summary>
@@ -59,7 +60,7 @@ public static partial class RimInventory
         GarageCustomizationStore.SetTireSettingsForKey(key, TireInventory.SettingsOn(set));
     }
 
-    static void InitializeAppearance(OwnedItemData rim, WheelDefinition wheel, string finishId, string colorId)
+    static void InitializeAppearance(OwnedItemData rim, WheelDefinition wheel, string? finishId, string? colorId)
     {
         var finish = RimFinishCatalog.GetById(finishId.OrIfEmpty(wheel.defaultRimFinishId));
         WriteFace(rim, finish, RimColorCatalog.Resolve(finish.Id, colorId.OrIfEmpty(wheel.defaultRimColorId)));

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 using Vantor.Save;
 using Vantor.Story;
@@ -18,24 +19,24 @@ public static partial class RimInventory
         }
     }
 
-    public static OwnedItemData FittedItem(OwnedCarData car) => FittedItem(car?.instanceId);
+    public static OwnedItemData? FittedItem(OwnedCarData? car) => FittedItem(car?.instanceId);
 
-    public static OwnedItemData FittedItem(string carInstanceId) => ItemInventory.FittedTo(carInstanceId, ItemKind.Rim);
+    public static OwnedItemData? FittedItem(string? carInstanceId) => ItemInventory.FittedTo(carInstanceId, ItemKind.Rim);
 
-    public static WheelDefinition DefinitionOf(OwnedItemData item) =>
+    public static WheelDefinition? DefinitionOf(OwnedItemData? item) =>
         item?.kind == ItemKind.Rim ? ContentRegistry.GetWheelById(item.definitionId) : null;
 
     public static int CountOf(WheelDefinition wheel) => ItemInventory.CountOf(ItemKind.Rim, wheel?.Id);
 
-    public static OwnedCarData HolderOf(OwnedItemData rim) => ItemMoves.HolderOf(rim);
+    public static OwnedCarData? HolderOf(OwnedItemData rim) => ItemMoves.HolderOf(rim);
 
     public static bool IsStockRimId(string wheelId) => ContentRegistry.IsDefaultWheel(ContentRegistry.GetWheelById(wheelId));
 
     public static bool IsOnStock(OwnedCarData car) =>
         car != null && FittedItem(car) == null && IsStockFor(car, GarageCustomizationStore.GetWheelIdForKey(ItemMoves.KeyOf(car)));
 
-    /// <summary>The set on a car that paint and tyres can be changed on; null on stock wheels.</summary>
-    public static OwnedItemData CustomizableSet(OwnedCarData car)
+    /// <summary>The set on a car that paint and tyres can be changed on. Stock wheels are none.</summary>
+    public static OwnedItemData? CustomizableSet(OwnedCarData car)
     {
         if (FittedItem(car) == null) Reconcile();
         return FittedItem(car);
@@ -43,9 +44,9 @@ public static partial class RimInventory
 
     public static bool IsStockLocked(OwnedCarData car) => CustomizableSet(car) == null;
 
-    public static bool IsGrantedOnly(OwnedItemData rim) => DefinitionOf(rim) is { Exclusive: true };
+    public static bool IsGrantedOnly(OwnedItemData? rim) => DefinitionOf(rim) is { Exclusive: true };
 
-    public static bool IsFinishLocked(OwnedItemData rim) => IsGrantedOnly(rim);
+    public static bool IsFinishLocked(OwnedItemData? rim) => IsGrantedOnly(rim);
 
     public static bool IsFinishLocked(OwnedCarData car) => IsFinishLocked(CustomizableSet(car));
 
@@ -55,17 +56,17 @@ public static partial class RimInventory
 
     public static bool Discard(OwnedItemData rim) => Moves.Discard(rim);
 
-    public static bool RemoveFrom(OwnedCarData car)
+    public static bool RemoveFrom(OwnedCarData? car)
     {
         if (car == null || IsOnStock(car)) return false;
         Moves.Remove(car);
         return true;
     }
 
-    public static OwnedItemData Grant(WheelDefinition wheel, ItemAcquisitionSource source, int paidPrice = 0) =>
+    public static OwnedItemData? Grant(WheelDefinition wheel, ItemAcquisitionSource source, int paidPrice = 0) =>
         wheel == null || ContentRegistry.IsDefaultWheel(wheel) ? null : GrantWithFactoryAppearance(wheel, source, paidPrice);
 
-    public static OwnedItemData GrantWithFactoryAppearance(WheelDefinition wheel, ItemAcquisitionSource source, int paidPrice = 0)
+    public static OwnedItemData? GrantWithFactoryAppearance(WheelDefinition wheel, ItemAcquisitionSource source, int paidPrice = 0)
     {
         if (wheel == null || ItemInventory.GrantInternal(StorySave.Data, ItemKind.Rim, wheel.Id, source, paidPrice) is not { } rim)
             return null;
@@ -75,7 +76,7 @@ public static partial class RimInventory
     }
 
     /// <summary>For Silver, from today's shelf, and only at the price that the player was shown.</summary>
-    public static OwnedItemData Buy(WheelDefinition wheel, int price, int coupons = 0, int approvedGold = 0)
+    public static OwnedItemData? Buy(WheelDefinition wheel, int price, int coupons = 0, int approvedGold = 0)
     {
         if (wheel == null || price != RimPricing.Silver(wheel) || !RimShopService.IsInStock(wheel.Id)) return null;
         return new ItemSale(CouponCategory.Rim, CurrencyFlow.Rims, wheel.Id, price)
@@ -83,7 +84,7 @@ public static partial class RimInventory
     }
 
     /// <summary>For Gold, out of the catalogue, whether or not it is on the shelf.</summary>
-    public static OwnedItemData Order(WheelDefinition wheel, int goldPrice)
+    public static OwnedItemData? Order(WheelDefinition wheel, int goldPrice)
     {
         if (wheel == null || goldPrice <= 0 || ContentRegistry.IsDefaultWheel(wheel) || goldPrice != RimPricing.Gold(wheel)) return null;
         using var scope = SaveCoordinator.BeginMutation(SaveReason.RimOrder);

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 using Vantor.Story;
 
@@ -19,16 +20,16 @@ public static class SteeringWheelInventory
         }
     }
 
-    public static OwnedItemData FittedItem(OwnedCarData car) => FittedItem(car?.instanceId);
+    public static OwnedItemData? FittedItem(OwnedCarData car) => FittedItem(car?.instanceId);
 
-    public static OwnedItemData FittedItem(string carInstanceId) => ItemInventory.FittedTo(carInstanceId, Kind);
+    public static OwnedItemData? FittedItem(string? carInstanceId) => ItemInventory.FittedTo(carInstanceId, Kind);
 
-    public static SteeringWheelDefinition DefinitionOf(OwnedItemData item) =>
+    public static SteeringWheelDefinition? DefinitionOf(OwnedItemData item) =>
         item?.kind == Kind ? ContentRegistry.GetSteeringWheelById(item.definitionId) : null;
 
     public static int CountOf(SteeringWheelDefinition wheel) => ItemInventory.CountOf(Kind, wheel?.Id);
 
-    public static OwnedCarData HolderOf(OwnedItemData item) => ItemMoves.HolderOf(item);
+    public static OwnedCarData? HolderOf(OwnedItemData item) => ItemMoves.HolderOf(item);
 
     public static bool IsBare(OwnedCarData car) => car != null && FittedItem(car) == null && string.IsNullOrEmpty(WornId(car));
 
@@ -38,17 +39,17 @@ public static class SteeringWheelInventory
 
     public static bool Discard(OwnedItemData item) => Moves.Discard(item);
 
-    public static bool RemoveFrom(OwnedCarData car)
+    public static bool RemoveFrom(OwnedCarData? car)
     {
         if (car == null || IsBare(car)) return false;
         Moves.Remove(car);
         return true;
     }
 
-    public static OwnedItemData Grant(SteeringWheelDefinition wheel, ItemAcquisitionSource source, int paidPrice = 0) =>
+    public static OwnedItemData? Grant(SteeringWheelDefinition wheel, ItemAcquisitionSource source, int paidPrice = 0) =>
         ItemInventory.Grant(Kind, wheel?.Id, source, paidPrice);
 
-    public static OwnedItemData Buy(SteeringWheelDefinition wheel, int price, int coupons = 0, int approvedGold = 0)
+    public static OwnedItemData? Buy(SteeringWheelDefinition wheel, int price, int coupons = 0, int approvedGold = 0)
     {
         if (wheel == null || !ContentLocks.IsUnlocked(wheel)) return null;
         if (price != RetailStoreCatalog.CurrentSilverPrice(RetailDepartment.Steering, wheel.Id)) return null;

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 using Vantor.Story;
 
@@ -31,7 +32,7 @@ public static class StickerInventory
 
     public static int CountOf(StickerDefinition sticker) => AvailableCount(sticker?.Id);
 
-    public static int AvailableCount(string stickerId) => ItemInventory.CountOf(ItemKind.Sticker, stickerId);
+    public static int AvailableCount(string? stickerId) => ItemInventory.CountOf(ItemKind.Sticker, stickerId);
 
     public static int AvailableCount(string stickerId, string finishId) =>
         ItemInventory.All.CountWhere((stickerId, ResolveFinish(finishId)), IsCopyIn);
@@ -43,9 +44,9 @@ public static class StickerInventory
 
     public static string FinishOf(OwnedItemData item) => ResolveFinish(item?.GetSetting(FinishSettingKey));
 
-    public static string ResolveFinish(string finishId) => StickerFinishCatalog.GetById(finishId).Id;
+    public static string ResolveFinish(string? finishId) => StickerFinishCatalog.GetById(finishId).Id;
 
-    public static void StampFinish(OwnedItemData item, string finishId)
+    public static void StampFinish(OwnedItemData item, string? finishId)
     {
         if (item == null) return;
         item.SetSetting(FinishSettingKey, StickerFinishCatalog.StoredId(finishId));
@@ -61,17 +62,17 @@ public static class StickerInventory
         if (!string.IsNullOrWhiteSpace(stickerId) && !IsFree(stickerId) && !Discovered.Contains(stickerId)) Discovered.Add(stickerId);
     }
 
-    public static OwnedItemData Grant(StickerDefinition sticker, string finishId, ItemAcquisitionSource source, int paidPrice = 0)
+    public static OwnedItemData? Grant(StickerDefinition sticker, string? finishId, ItemAcquisitionSource source, int paidPrice = 0)
     {
         if (sticker == null) return null;
         Discover(sticker.Id);
-        var copy = ItemInventory.GrantInternal(StorySave.Data, ItemKind.Sticker, sticker.Id, source, paidPrice);
+        var copy = ItemInventory.GrantInternal(StorySave.Data, ItemKind.Sticker, sticker.Id, source, paidPrice)!;
         StampFinish(copy, finishId);
         return copy;
     }
 
     /// <summary>Several copies are one purchase: coupons and Gold cover them together, as the price was shown.</summary>
-    public static OwnedItemData Buy(StickerDefinition sticker, string finishId, int coupons = 0, int approvedGold = 0, int copies = 1)
+    public static OwnedItemData? Buy(StickerDefinition sticker, string finishId, int coupons = 0, int approvedGold = 0, int copies = 1)
     {
         finishId = ResolveFinish(finishId);
         if (copies < 1 || sticker is not { IsPurchasable: true } || !ContentLocks.IsUnlocked(sticker)) return null;

@@ -1,3 +1,5 @@
+#nullable enable
+using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
 using Vantor.Data;
 using Vantor.Save;
@@ -15,23 +17,23 @@ public static class TireInventory
 
     static readonly string[] FitmentSettings = [WidthSetting, AspectSetting, RearWidthSetting, RearAspectSetting];
 
-    public static bool IsRim(OwnedItemData item) => item?.kind == ItemKind.Rim;
+    public static bool IsRim([NotNullWhen(true)] OwnedItemData? item) => item?.kind == ItemKind.Rim;
 
-    public static TireCompound CompoundOn(OwnedItemData rim) =>
+    public static TireCompound CompoundOn(OwnedItemData? rim) =>
         IsRim(rim) ? TireCompoundCatalog.GetById(rim.GetSetting(CompoundSetting)) : TireCompoundCatalog.Default;
 
     public static bool IsStock(TireCompound compound) => IsStock(compound.Id);
 
-    public static bool HasCustomTires(OwnedItemData rim) => !IsStock(CompoundOn(rim));
+    public static bool HasCustomTires(OwnedItemData? rim) => !IsStock(CompoundOn(rim));
 
     public static int PriceOf(TireCompound compound) => IsStock(compound) ? 0 : compound.SilverPrice;
 
-    public static bool Owns(OwnedCarData car, TireCompound compound) => Owns(car, compound.Id);
+    public static bool Owns(OwnedCarData? car, TireCompound compound) => Owns(car, compound.Id);
 
-    public static int PriceFor(OwnedCarData car, TireCompound compound) => Owns(car, compound) ? 0 : PriceOf(compound);
+    public static int PriceFor(OwnedCarData? car, TireCompound compound) => Owns(car, compound) ? 0 : PriceOf(compound);
 
     /// <summary>Leaves the commit to the caller.</summary>
-    public static void Grant(OwnedCarData car, string compoundId)
+    public static void Grant(OwnedCarData? car, string compoundId)
     {
         if (car != null && !string.IsNullOrEmpty(compoundId) && !Owns(car, compoundId)) (car.tireCompounds ??= []).Add(compoundId);
     }
@@ -59,7 +61,7 @@ public static class TireInventory
         });
     }
 
-    public static TireSettings SettingsOn(OwnedItemData rim)
+    public static TireSettings SettingsOn(OwnedItemData? rim)
     {
         if (!IsRim(rim)) return TireSettings.Default;
         var tires = TireSettings.For(CompoundOn(rim));
@@ -103,7 +105,7 @@ public static class TireInventory
 
     static bool IsStock(string compoundId) => Ids.SameIgnoringCase(compoundId, TireCompoundCatalog.Default.Id);
 
-    static bool Owns(OwnedCarData car, string compoundId) =>
+    static bool Owns(OwnedCarData? car, string compoundId) =>
         IsStock(compoundId) || car?.tireCompounds?.FirstWhere(compoundId, Ids.SameIgnoringCase) != null;
 
     static void WriteCompound(OwnedItemData rim, TireCompound compound) =>

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.Save;
@@ -36,7 +37,7 @@ public static class TuningKits
         + ItemInventory.CountOf(ItemKind.CamberKit, LegacyFrontCamberId)
         + ItemInventory.CountOf(ItemKind.CamberKit, LegacyRearCamberId);
 
-    public static OwnedItemData FirstLoose() => ItemInventory.FirstFree(ItemKind.CamberKit, LegacyFrontCamberId)
+    public static OwnedItemData? FirstLoose() => ItemInventory.FirstFree(ItemKind.CamberKit, LegacyFrontCamberId)
         ?? ItemInventory.FirstFree(ItemKind.CamberKit, LegacyRearCamberId)
         ?? ItemInventory.FirstFree(ItemKind.SuspensionKit, StanceId);
 
@@ -45,7 +46,7 @@ public static class TuningKits
             || GarageCustomizationStore.GetKitInstalled(car, LegacyFrontCamberSlot)
             || GarageCustomizationStore.GetKitInstalled(car, LegacyRearCamberSlot));
 
-    public static OwnedItemData Grant(TuningKit kit, ItemAcquisitionSource source) => ItemInventory.Grant(KindOf(kit), StanceId, source);
+    public static OwnedItemData? Grant(TuningKit kit, ItemAcquisitionSource source) => ItemInventory.Grant(KindOf(kit), StanceId, source);
 
     public static bool TryInstall(CarDefinition car, TuningKit kit)
     {

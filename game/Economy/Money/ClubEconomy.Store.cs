@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Save;
 
 namespace Vantor.Economy;
@@ -5,7 +6,7 @@ namespace Vantor.Economy;
 public static partial class ClubEconomy
 {
     /// <summary>The id that is owned now, and whether it was only restored, which listeners ignore.</summary>
-    public static event Action<string, bool> EntitlementAdded;
+    public static event Action<string, bool>? EntitlementAdded;
 
     /// <summary>An offer that cannot be delivered in full costs nothing.</summary>
     public static bool TryBuyOffer(ClubOffer offer)

@@ -1,3 +1,4 @@
+#nullable enable
 using System.Globalization;
 using Vantor.Save;
 
@@ -10,7 +11,7 @@ public static partial class ClubEconomy
 
     const int AdBonusStep = 50;    // Silver
 
-    public static event Action Changed;
+    public static event Action? Changed;
 
     public static ClubSaveData Data => SaveCoordinator.Data.club;
     public static int Gold => Data.gold;
@@ -25,20 +26,20 @@ public static partial class ClubEconomy
     public static bool IsTransactionFulfilled(string grantId) =>
         !string.IsNullOrEmpty(grantId) && Data.appliedVerifiedGrantIds.Contains(grantId);
 
-    public static void AddGold(int amount, CurrencyFlow flow, string detail = null)
+    public static void AddGold(int amount, CurrencyFlow flow, string? detail = null)
     {
         if (amount > 0) ChangeGold(amount, flow, detail, detail);
     }
 
     /// <summary>False when this grant has been paid already.</summary>
-    public static bool AddGoldOnce(string grantId, int amount, CurrencyFlow flow)
+    public static bool AddGoldOnce(string? grantId, int amount, CurrencyFlow flow)
     {
         if (amount < 1 || !GrantHistory.TryRecord(Data.appliedVerifiedGrantIds, grantId)) return false;
         ChangeGold(amount, flow, grantId, loggedAs: null);
         return true;
     }
 
-    public static bool TrySpendGold(int cost, CurrencyFlow flow, string detail = null)
+    public static bool TrySpendGold(int cost, CurrencyFlow flow, string? detail = null)
     {
         if (cost <= 0) return true;
         if (Gold < cost) return false;
@@ -64,7 +65,7 @@ public static partial class ClubEconomy
         Changed.Raise();
     }
 
-    static void ChangeGold(int amount, CurrencyFlow flow, string detail, string loggedAs)
+    static void ChangeGold(int amount, CurrencyFlow flow, string? detail, string? loggedAs)
     {
         Data.gold = Amounts.Sum(Gold, amount);
         Commit();

@@ -1,9 +1,10 @@
+#nullable enable
 using Vantor.Save;
 
 namespace Vantor.Economy;
 
 /// <summary>One change of a balance: positive for a grant, negative for a payment.</summary>
-public readonly record struct LedgerEntry(Currency Currency, int Amount, int BalanceAfter, CurrencyFlow Flow, string Detail, DateTime Utc)
+public readonly record struct LedgerEntry(Currency Currency, int Amount, int BalanceAfter, CurrencyFlow Flow, string? Detail, DateTime Utc)
 {
     public override string ToString() =>
         $"{Utc:HH:mm:ss} {Currency} {Amount:+#,0;-#,0} → {BalanceAfter:N0}  {Flow}{(string.IsNullOrEmpty(Detail) ? "" : " · " + Detail)}";
@@ -18,13 +19,13 @@ public static class EconomyLedger
 
     static EconomyLedger() => GameLoop.Resetting += history.Clear;
 
-    public static event Action<LedgerEntry> Recorded;
+    public static event Action<LedgerEntry>? Recorded;
 
     /// <summary>Oldest first.</summary>
     public static IReadOnlyCollection<LedgerEntry> History => history;
 
     /// <summary>Only for the owner of a currency, right after it has changed the balance.</summary>
-    public static void Record(Currency currency, int amount, int balanceAfter, CurrencyFlow flow, string detail)
+    public static void Record(Currency currency, int amount, int balanceAfter, CurrencyFlow flow, string? detail)
     {
         if (amount == 0) return;
         var entry = new LedgerEntry(currency, amount, balanceAfter, flow, detail, TimeProvider.System.GetUtcNow().UtcDateTime);

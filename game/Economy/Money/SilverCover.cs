@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Save;
 
 namespace Vantor.Economy;
@@ -43,7 +44,7 @@ public static class SilverCover
     public static bool CanSpend(int silverPrice, CurrencyFlow flow, int approvedGold = 0) =>
         Quote(silverPrice, flow) is { Affordable: true } quote && Math.Max(0, approvedGold) >= quote.Gold;
 
-    public static bool TrySpend(int silverPrice, CurrencyFlow flow, string detail, int approvedGold = 0)
+    public static bool TrySpend(int silverPrice, CurrencyFlow flow, string? detail, int approvedGold = 0)
     {
         if (!CanSpend(silverPrice, flow, approvedGold)) return false;
         var quote = Quote(silverPrice, flow);

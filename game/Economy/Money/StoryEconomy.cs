@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Save;
 using Vantor.Story;
 
@@ -6,10 +7,10 @@ namespace Vantor.Economy;
 /// <summary>The player's Silver and XP. Nothing else changes them.</summary>
 public static class StoryEconomy
 {
-    public static event Action Changed;
+    public static event Action? Changed;
 
     /// <summary>The level before and the level after; several may be gained at once.</summary>
-    public static event Action<int, int> LeveledUp;
+    public static event Action<int, int>? LeveledUp;
 
     public static int Cash => StorySave.Data.cash;
     public static int Xp => StorySave.Data.xp;
@@ -19,7 +20,7 @@ public static class StoryEconomy
     public static bool CanAfford(int cost) => cost < 1 || Cash >= cost;
 
     /// <summary>A negative amount takes Silver away, as far as there is any.</summary>
-    public static void AddCash(int amount, CurrencyFlow flow, string detail = null)
+    public static void AddCash(int amount, CurrencyFlow flow, string? detail = null)
     {
         if (amount == 0) return;
         int before = Cash;
@@ -28,7 +29,7 @@ public static class StoryEconomy
     }
 
     /// <summary>False when this transaction has been paid already.</summary>
-    public static bool AddCashOnce(string transactionId, int amount, CurrencyFlow flow)
+    public static bool AddCashOnce(string? transactionId, int amount, CurrencyFlow flow)
     {
         if (amount < 1 || !GrantHistory.TryRecord(StorySave.Data.grantedCashTransactionIds ??= [], transactionId)) return false;
         StorySave.Data.cash = Amounts.Sum(Cash, amount);
@@ -36,7 +37,7 @@ public static class StoryEconomy
         return true;
     }
 
-    public static bool TrySpend(int cost, CurrencyFlow flow, string detail = null)
+    public static bool TrySpend(int cost, CurrencyFlow flow, string? detail = null)
     {
         if (cost <= 0) return true;
         if (Cash < cost) return false;
@@ -45,7 +46,7 @@ public static class StoryEconomy
     }
 
     /// <summary>For a caller with an open transaction, who calls <see cref="NotifyTransactionCommitted"/> after it.</summary>
-    public static bool TrySpendInTransaction(int cost, CurrencyFlow flow, string detail = null)
+    public static bool TrySpendInTransaction(int cost, CurrencyFlow flow, string? detail = null)
     {
         if (cost <= 0) return true;
         if (Cash < cost) return false;
@@ -75,7 +76,7 @@ public static class StoryEconomy
         if (toLevel > fromLevel) SaveCoordinator.AfterCommit(() => LeveledUp.Raise(fromLevel, toLevel));
     }
 
-    static void Publish(int amount, CurrencyFlow flow, string detail)
+    static void Publish(int amount, CurrencyFlow flow, string? detail)
     {
         StorySave.Save();
         EconomyLedger.Record(Currency.Silver, amount, Cash, flow, detail);

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Save;
 using Vantor.Story;
 
@@ -6,7 +7,7 @@ namespace Vantor.Economy;
 /// <summary>The points that racing earns and that pay for performance parts in place of Silver.</summary>
 public static class WorkshopPoints
 {
-    public static event Action Changed;
+    public static event Action? Changed;
 
     public static int Balance => Math.Max(0, StorySave.Data.workshopPoints);
 
@@ -34,7 +35,7 @@ public static class WorkshopPoints
 
     public static bool CanAffordPart(int silverPrice) => new PartQuote(silverPrice).Affordable;
 
-    public static void Add(int points, CurrencyFlow flow, string detail = null)
+    public static void Add(int points, CurrencyFlow flow, string? detail = null)
     {
         if (points < 1) return;
         Change(points, flow, detail);
@@ -42,7 +43,7 @@ public static class WorkshopPoints
     }
 
     /// <summary>Refused outside a transaction: points leave only together with the rest of a purchase.</summary>
-    public static bool TrySpendInMutation(int points, CurrencyFlow flow, string detail = null)
+    public static bool TrySpendInMutation(int points, CurrencyFlow flow, string? detail = null)
     {
         if (points <= 0) return true;
         if (!SaveCoordinator.Current.InMutation || Balance < points) return false;
@@ -53,7 +54,7 @@ public static class WorkshopPoints
 
     public static void NotifyReplaced() => Changed.Raise();
 
-    static void Change(int points, CurrencyFlow flow, string detail)
+    static void Change(int points, CurrencyFlow flow, string? detail)
     {
         StorySave.Data.workshopPoints = Amounts.Sum(Balance, points);
         StorySave.Save();

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 using Vantor.Engine.UI;
 
@@ -8,7 +9,7 @@ public static class RetailStoreCatalog
 {
     public const string StickerBagDisplayResource = "Retail/StickerBagProduct";
 
-    public static Template StickerBagDisplayTemplate => Assets.Load<Template>(StickerBagDisplayResource);
+    public static Template? StickerBagDisplayTemplate => Assets.Load<Template>(StickerBagDisplayResource);
 
     public static IReadOnlyList<RetailStoreItem> DailyWheelStock =>
         [.. RimShopService.CurrentStockDefinitions.Where(wheel => !ClubContentAccess.IsClubItem(wheel.Id)).Select(WheelItem)];
@@ -39,7 +40,7 @@ public static class RetailStoreCatalog
 
     public static RetailStoreItem Item(
         string id, string label, string subtitle, int price, RetailDepartment department, Sprite icon,
-        Template model = null, int requiredLevel = 0) => new()
+        Template? model = null, int requiredLevel = 0) => new()
         {
             Id = id,
             DisplayName = label.OrIfBlank(id),

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 using Vantor.Engine.UI;
 
@@ -8,15 +9,15 @@ public enum RetailDepartment { Wheels = 0, Steering = 1, Hangers = 3, Stickers =
 /// <summary>Something on sale in the parts store. Every request makes new ones, so compare them by id.</summary>
 public sealed class RetailStoreItem
 {
-    public string Id { get; set; }
-    public string DisplayName { get; set; }
-    public string Subtitle { get; set; }
+    public required string Id { get; set; }
+    public required string DisplayName { get; set; }
+    public required string Subtitle { get; set; }
     public int Price { get; set; }    // Silver
     public int GoldPrice { get; set; }    // above 0: sold for Gold instead
-    public Sprite Icon { get; set; }
+    public required Sprite Icon { get; set; }
 
     /// <summary>A rim's model loads when it is first asked for, so that listing the rims loads no meshes.</summary>
-    public Template DisplayTemplate
+    public Template? DisplayTemplate
     {
         get => field ??= Department == RetailDepartment.Wheels ? ContentRegistry.GetWheelById(Id)?.Template : null;
         set;
@@ -24,7 +25,7 @@ public sealed class RetailStoreItem
 
     public RetailDepartment Department { get; set; }
     public RimCategory? RimCategory { get; set; }
-    public string Description { get; set; }
+    public string? Description { get; set; }
     public bool InDailyStock { get; set; }
     public bool IsNewStock { get; set; }
     public int RequiredLevel { get; set; }

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 using Vantor.Save;
 
@@ -22,7 +23,7 @@ public static class RimShopService
         "wheel35", "wheel36", "wheel40", "wheel63", "wheel80", "wheel87", "wheel94", "wheel100",
     };
 
-    static RimShopState sanitized;
+    static RimShopState? sanitized;
 
     /// <summary>Every rim that can be looked at, by category and name.</summary>
     public static WheelDefinition[] Catalog => [.. ContentRegistry.Wheels.Where(IsSurvivingCatalogRim).OrderBy(wheel => wheel.Category)];
@@ -77,7 +78,7 @@ public static class RimShopService
     static bool IsSurvivingCatalogRim(WheelDefinition wheel) =>
         wheel != null && !IsDeletedId(wheel.Id) && !ContentRegistry.IsDefaultWheel(wheel);
 
-    static RimShopStockEntry EntryOf(string rimId) =>
+    static RimShopStockEntry? EntryOf(string rimId) =>
         CurrentStock.FirstWhere(rimId, static (entry, id) => Ids.SameIgnoringCase(entry.rimId, id));
 
     static DateTime CurrentShopDayStart(DateTime localNow) => (localNow - OpeningTime).Date + OpeningTime;
@@ -102,10 +103,10 @@ public static class RimShopService
 
     static void Sanitize(RimShopState state)
     {
-        static bool IsGone(string id) => string.IsNullOrWhiteSpace(id) || IsDeletedId(id);
+        static bool IsGone(string? id) => string.IsNullOrWhiteSpace(id) || IsDeletedId(id);
 
         state.favoriteRimIds.RemoveAll(IsGone);
-        state.currentStock.RemoveAll(entry => IsGone(entry?.rimId) || ClubContentAccess.IsClubItem(entry.rimId));
+        state.currentStock.RemoveAll(entry => entry == null || IsGone(entry.rimId) || ClubContentAccess.IsClubItem(entry.rimId));
         if (state.shopConfigVersion != RimShopState.CurrentConfigVersion) state.currentStock.Clear();
         state.shopConfigVersion = RimShopState.CurrentConfigVersion;
     }

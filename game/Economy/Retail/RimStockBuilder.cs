@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 using static Vantor.Economy.RimShopService;
 
@@ -119,5 +120,5 @@ internal sealed class RimStockBuilder(int day, RimShopState state)
 
     int LastShown(WheelDefinition rim) => HistoryOf(rim.Id)?.lastShownDay ?? int.MinValue;
 
-    RimShopHistoryEntry HistoryOf(string rimId) => state.history.Find(entry => Ids.SameIgnoringCase(entry?.rimId, rimId));
+    RimShopHistoryEntry? HistoryOf(string rimId) => state.history.Find(entry => Ids.SameIgnoringCase(entry?.rimId, rimId));
 }

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 using Vantor.Save;
 
@@ -18,7 +19,7 @@ public static class CarCare
     }
 
     /// <summary>Raised after a detailing that was paid for.</summary>
-    public static event Action<CarDefinition> Serviced;
+    public static event Action<CarDefinition>? Serviced;
 
     public static bool NeedsWash(VehicleWearSettings wear) => wear.Max(VehicleWearKind.Dirt) > DirtWorthWashing;
 

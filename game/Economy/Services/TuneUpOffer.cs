@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.App;
 using Vantor.Data;
 using Vantor.Save;
@@ -81,10 +82,10 @@ public static class TuneUpOffer
     {
         var plan = CarUpgradePlan.For(car);
         if (NeedsMaintenance(car, plan)) return [plan.Maintenance];
-        return Enum.GetValues<UpgradeSlot>().Select(slot => NextPart(car, plan, slot)).Where(part => part != null);
+        return Enum.GetValues<UpgradeSlot>().Select(slot => NextPart(car, plan, slot)).OfType<VehicleUpgradeDefinition>();
     }
 
-    static VehicleUpgradeDefinition NextPart(CarDefinition car, CarUpgradePlan plan, UpgradeSlot slot)
+    static VehicleUpgradeDefinition? NextPart(CarDefinition car, CarUpgradePlan plan, UpgradeSlot slot)
     {
         int level = CarPerformanceStore.SlotLevel(car, slot) + 1;
         bool picksInduction = slot == UpgradeSlot.Engine && level >= CarUpgradePlan.FirstPathLevel && CarPerformanceStore.IsPathOpen(car);

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Localization;
 using Vantor.Story;
 
@@ -6,8 +7,8 @@ namespace Vantor.Economy;
 /// <summary>Draws the prizes of the two wheels. The regular one guarantees a rare prize and a car after so many spins without.</summary>
 public static class WheelSpinPool
 {
-    static List<WheelSpinPrize> prizes, superPrizes;
-    static Random luck;
+    static List<WheelSpinPrize>? prizes, superPrizes;
+    static Random? luck;
 
     /// <summary>How long the player has waited for a rare prize and for a car, and whether the first spin is still to come.</summary>
     public readonly record struct Pity(int SinceRare, int SinceCar, bool Welcome)
@@ -49,9 +50,9 @@ public static class WheelSpinPool
 
     public static WheelSpinPrize Draw() => Draw(Pity.Current);
 
-    public static WheelSpinPrize Draw(Pity pity) => Pick(Prizes, Guarantee(pity)) ?? Pick(Prizes, Any);
+    public static WheelSpinPrize Draw(Pity pity) => Pick(Prizes, Guarantee(pity)) ?? Pick(Prizes, Any)!;
 
-    public static WheelSpinPrize DrawSuper() => Pick(SuperPrizes, Any);
+    public static WheelSpinPrize DrawSuper() => Pick(SuperPrizes, Any)!;
 
     /// <summary>Never three plain sums of money.</summary>
     public static WheelSpinPrize[] DrawTripleSuper()
@@ -75,7 +76,7 @@ public static class WheelSpinPool
     }
 
     /// <summary>Something to show on a reel's other places.</summary>
-    public static WheelSpinPrize DrawFiller(bool super) => Pick(super ? SuperPrizes : Prizes, Any);
+    public static WheelSpinPrize DrawFiller(bool super) => Pick(super ? SuperPrizes : Prizes, Any)!;
 
     /// <summary>For the places beside the winner, so that a reel never seems to have just missed something better.</summary>
     public static WheelSpinPrize DrawFiller(WheelSpinPrize atMost, bool super) =>
@@ -109,7 +110,7 @@ public static class WheelSpinPool
         _ => Any,
     };
 
-    static WheelSpinPrize Pick(IReadOnlyList<WheelSpinPrize> pool, Predicate<WheelSpinPrize> allowed) =>
+    static WheelSpinPrize? Pick(IReadOnlyList<WheelSpinPrize> pool, Predicate<WheelSpinPrize> allowed) =>
         Weighted.Pick(pool, prize => allowed(prize) ? prize.Weight : 0, Luck);
 
     static float ChanceOf(Predicate<WheelSpinPrize> wanted, Predicate<WheelSpinPrize> allowed)

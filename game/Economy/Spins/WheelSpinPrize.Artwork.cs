@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.UI.Widgets;
@@ -15,11 +16,11 @@ public sealed partial class WheelSpinPrize
         _ => DisplayName,
     };
 
-    public Sprite StickerSprite => Sticker?.Sprite;
+    public Sprite? StickerSprite => Sticker?.Sprite;
 
-    StickerDefinition Sticker => Kind == WheelSpinPrizeKind.Sticker ? ContentRegistry.GetStickerById(DefinitionId) : null;
+    StickerDefinition? Sticker => Kind == WheelSpinPrizeKind.Sticker ? ContentRegistry.GetStickerById(DefinitionId) : null;
 
-    Sprite Picture => Kind switch
+    Sprite? Picture => Kind switch
     {
         WheelSpinPrizeKind.Rim => ContentRegistry.GetWheelById(DefinitionId)?.PreviewImage,
         WheelSpinPrizeKind.SteeringWheel => ContentRegistry.GetSteeringWheelById(DefinitionId)?.Image,
@@ -34,7 +35,7 @@ public sealed partial class WheelSpinPrize
     };
 
     /// <summary>False when the prize has no picture.</summary>
-    public bool TryResolveIcon(out Texture texture, out Rect uv)
+    public bool TryResolveIcon(out Texture? texture, out Rect uv)
     {
         if (IsCurrency) return CurrencyArtwork.TryResolve(Kind, Amount, out texture, out uv);
         var sprite = Picture;

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 
 namespace Vantor.Economy;
@@ -31,10 +32,10 @@ public sealed partial class WheelSpinPrize(
         _ => true,
     };
 
-    /// <summary>The label of the table's row that it came from; null for a prize made outside the pools.</summary>
-    internal string Slice { get; init; }
+    /// <summary>The label of the table's row that it came from; a prize made outside the pools has none.</summary>
+    internal string? Slice { get; init; }
 
-    /// <summary>Its worth in Silver; null for a prize made outside the pools.</summary>
+    /// <summary>Its worth in Silver; a prize made outside the pools has none.</summary>
     internal float? Value { get; init; }
 
     public static ItemKind ItemKindOf(WheelSpinPrizeKind kind) => kind switch

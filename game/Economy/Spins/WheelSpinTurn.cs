@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Save;
 
 namespace Vantor.Economy;
@@ -5,8 +6,8 @@ namespace Vantor.Economy;
 /// <summary>One turn of a wheel. The spin is spent and its prizes are paid together, before any reel has moved.</summary>
 public static class WheelSpinTurn
 {
-    /// <summary>A prize for each reel; null, with the spin kept, when there is none to spend or a prize cannot be paid.</summary>
-    public static WheelSpinPrize[] Take(WheelSpinType type)
+    /// <summary>A prize for each reel; nothing, with the spin kept, when there is none to spend or a prize cannot be paid.</summary>
+    public static WheelSpinPrize[]? Take(WheelSpinType type)
     {
         if (SaveCoordinator.Current.WritesBlocked) return null;
         WheelSpinWallet.EnsureInitialized();

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Save;
 using Vantor.Story;
 
@@ -17,7 +18,7 @@ public static class WheelSpinWallet
 
     static WheelSpinWallet() => GameLoop.Resetting += () => (GrantedThisSession, SpecialGrantPending) = (false, false);
 
-    public static event Action Changed;
+    public static event Action? Changed;
 
     /// <summary>The daily spins have come in this run of the game.</summary>
     public static bool GrantedThisSession { get; set; }
@@ -120,10 +121,10 @@ public static class WheelSpinWallet
         Receive(type, amount);
     }
 
-    public static bool AddOnce(string transactionId, int amount) => AddOnce(transactionId, WheelSpinType.Regular, amount);
+    public static bool AddOnce(string? transactionId, int amount) => AddOnce(transactionId, WheelSpinType.Regular, amount);
 
     /// <summary>False when this transaction has brought spins of this type already.</summary>
-    public static bool AddOnce(string transactionId, WheelSpinType type, int amount)
+    public static bool AddOnce(string? transactionId, WheelSpinType type, int amount)
     {
         if (amount < 1 || string.IsNullOrWhiteSpace(transactionId) || !Enum.IsDefined(type)) return false;
         EnsureInitialized();

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Story;
 using Pity = Vantor.Economy.WheelSpinPool.Pity;
 
@@ -5,7 +6,7 @@ namespace Vantor.Economy;
 
 public static partial class EconomyTelemetry
 {
-    static string lastRaceKey;
+    static string? lastRaceKey;
     static int repeatCount;
     static int offerShown;    // one bit for each placement
 

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Save;
 
 namespace Vantor.Economy;
@@ -8,9 +9,9 @@ public static partial class EconomyTelemetry
     const string Unknown = "unknown";
 
     /// <summary>One named value of a report.</summary>
-    public readonly record struct Field(string Name, object Value);
+    public readonly record struct Field(string Name, object? Value);
 
-    public static event Action<string, Field[]> Emitted;
+    public static event Action<string, Field[]>? Emitted;
 
     public static Field F(string name, object value) => new(name, value is Enum ? value.ToString() : value);
 
@@ -56,5 +57,5 @@ public static partial class EconomyTelemetry
         Emit("mission_completed", Text("mission_id", missionId, "none"), F("tier", tier), F("spins", spins),
             F("week_missions_done", weekDone));
 
-    static Field Text(string name, string value, string fallback) => new(name, string.IsNullOrEmpty(value) ? fallback : value);
+    static Field Text(string name, string? value, string fallback) => new(name, string.IsNullOrEmpty(value) ? fallback : value);
 }

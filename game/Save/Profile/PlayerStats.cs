@@ -16,7 +16,7 @@ public static class PlayerStats
     public static int TotalWins => Sum(row => row.wins);
     public static int TotalPodiums => Sum(row => row.podiums);
 
-    /// <summary>The car that has been driven farthest; null while none has been.</summary>
+    /// <summary>The car that has been driven farthest.</summary>
     public static OwnedCarData? FavouriteCar
     {
         get

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Economy;
 using Vantor.Localization;
 using Vantor.Online;
@@ -43,8 +44,8 @@ public static class GiftNotice
 
     public static int IndexOf(string id) => Array.FindIndex(Announced, words => words.Id == id);
 
-    /// <summary>The gift's line in the friends' feed; null for an unknown gift.</summary>
-    public static string FeedLine(string id) =>
+    /// <summary>The line of a known gift in the friends' feed.</summary>
+    public static string? FeedLine(string id) =>
         IndexOf(id) is >= 0 and var index ? LocalizationService.Get(Announced[index].FeedKey, Announced[index].Feed) : null;
 
     public static void TryShow()
@@ -83,9 +84,9 @@ public static class GiftNotice
         ShowSoon();
     }
 
-    static GiftRecordData FirstUnshown() => Records.Find(record => record is { shown: false } && IndexOf(record.id) >= 0);
+    static GiftRecordData? FirstUnshown() => Records.Find(record => record is { shown: false } && IndexOf(record.id) >= 0);
 
     // By name, so that the economy does not depend on the screens.
-    static bool IsHub(Type screen) =>
+    static bool IsHub(Type? screen) =>
         screen?.Name is "MainMenuScreenView" or "PlayScreenView" or "VuviriCityMapScreenView" or "OnlineScreenView";
 }

@@ -37,7 +37,6 @@ public interface IPlatformIdentityProof
 {
     string IdentityPlatform { get; }
 
-    /// <summary>Answers with null when there is no proof.</summary>
     void RequestIdentityProof(Action<string?> done);
 }
 

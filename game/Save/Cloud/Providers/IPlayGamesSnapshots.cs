@@ -37,7 +37,7 @@ public interface IPlayGamesSnapshots
 
     void SignIn(Action<bool> done);
 
-    /// <summary>Answers with a code that proves the player to the game's server, or null.</summary>
+    /// <summary>Answers with a code that proves the player to the game's server.</summary>
     void RequestServerAuthCode(Action<string?> done);
 
     Task<SnapshotOpenResult> OpenAsync(string fileName);

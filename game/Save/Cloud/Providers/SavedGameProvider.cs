@@ -17,7 +17,7 @@ public abstract class SavedGameProvider : IPlatformCloudSaveProvider
 
     readonly HashSet<string> lastConflictCommits = new(StringComparer.Ordinal);
 
-    /// <summary>Of the head that was last read, written or settled; null when there is none to write over.</summary>
+    /// <summary>Of the head that was last read, written or settled, while it may be written over.</summary>
     string? lastReadHash;
 
     public abstract string ProviderId { get; }
