@@ -44,6 +44,19 @@ public sealed class BotDriverTests : BotTest
         Assert.Equal(passes, bot.Car.RoadDistance > slow.RoadDistance + 10f);
     }
 
+    [Theory]
+    [InlineData(true), InlineData(false)]
+    public void ACarThatBrakesForABendIsInTheWayAlsoInAnotherLane(bool brakes)
+    {
+        BotDriver bot = Bot(Pass());
+        CarController_V2 ahead = Traffic(bot, 130f, -1.6f, 25f);
+        ahead.Node.Get<SimpleDriver>().Enabled = false;
+        ahead.SetDriveInputs(0f, brakes ? 1f : 0f);
+        bot.Car.TeleportToDistance(100f, 40f, 1.6f);
+        Drive(Time.Step);
+        Assert.Equal(brakes, float.IsFinite(bot.TrafficSpeedCap));
+    }
+
     [Fact]
     public void AnOpeningIsToldAndThenCostsPaceInTheNextCorner()
     {
