@@ -31,7 +31,7 @@ public sealed partial class GarageScreenView
     static bool IsActive(OwnedCarData owned, string activeInstanceId) =>
         owned != null && !string.IsNullOrEmpty(activeInstanceId) && owned.instanceId == activeInstanceId;
 
-    bool IsEditing(OwnedCarData car) => IsActive(car, InventoryOwnedCar?.instanceId);
+    public bool IsEditing(OwnedCarData car) => IsActive(car, InventoryOwnedCar?.instanceId);
 
     void Focus(OwnedCarData owned)
     {

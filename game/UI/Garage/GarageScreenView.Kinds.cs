@@ -26,7 +26,7 @@ public sealed partial class GarageScreenView
 
     static bool IsBoltOnView(GarageView view) => view is GarageView.ExhaustMenu or GarageView.Exhaust or GarageView.Spoiler;
 
-    static bool IsGaugeView(GarageView view) => view is GarageView.GaugeCategories or GarageView.GaugeLayouts or GarageView.GaugeThemes;
+    public static bool IsGaugeView(GarageView view) => view is GarageView.GaugeCategories or GarageView.GaugeLayouts or GarageView.GaugeThemes;
 
     public static bool IsFreeOrbitView(GarageView view) => view is GarageView.PaintMenu or GarageView.CustomMenu or GarageView.Paint;
 

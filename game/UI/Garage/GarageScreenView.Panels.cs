@@ -23,6 +23,7 @@ public sealed partial class GarageScreenView
     [Authored(Optional = true)] GarageStickerPanel stickerPanel;
     [Authored(Optional = true)] GarageBodyPanel bodyPanel;
     [Authored(Optional = true)] GarageFabricationPanel fabricationPanel;
+    [Authored] GarageGaugePage gaugePage;
 
     ScreenSection[] menuPanels = [];
     ScreenSection pendingPanel;

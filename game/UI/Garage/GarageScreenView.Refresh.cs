@@ -19,7 +19,7 @@ public sealed partial class GarageScreenView
 
         GarageView view = Current;
         if (!IsBoltOnView(view)) DropBoltOnPreview();
-        if (view != GarageView.GaugeThemes) EndGaugeTryOn();
+        if (view != GarageView.GaugeThemes) gaugePage.EndGaugeTryOn();
         if (view == GarageView.CarList) (openedRimKey, openedExhaust) = (null, null);
         SyncPartDock();
         Manager?.SetCurrentScreenCurrencyBarVisible(this, view != GarageView.CarList && !starterSelectionMode);
@@ -33,7 +33,7 @@ public sealed partial class GarageScreenView
         if (view == GarageView.Body) Stage.PrepareBodySculptPreview();
         ShowMenuPanel(PanelFor(view), immediateCamera);
         ShowPickers(view);
-        ShowGaugePreview(view);
+        gaugePage.ShowGaugePreview(view);
         RefreshMissionGuide(IsRowView(view) ? RefreshRows(view) : null);
         ShowLoneCardNote(view);
     }
@@ -101,7 +101,7 @@ public sealed partial class GarageScreenView
         RefreshCarSelection(cards);
         if (IsRimGridView(view)) SyncRimDetail();
         else if (view == GarageView.ExhaustMenu) SyncExhaustDetail();
-        else if (view == GarageView.GaugeThemes) RefreshGaugePanel();
+        else if (view == GarageView.GaugeThemes) gaugePage.RefreshGaugePanel();
         return cards;
     }
 }

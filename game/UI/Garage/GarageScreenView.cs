@@ -62,7 +62,7 @@ public sealed partial class GarageScreenView : ScreenController, IRouteHost
             UpdateSway(pointer);
             UpdateCarListTap(pointer);
         }
-        TickGaugePreview();
+        gaugePage.TickGaugePreview();
     }
 
     protected override void OnBind()
@@ -77,9 +77,7 @@ public sealed partial class GarageScreenView : ScreenController, IRouteHost
         Bind(shopButton, OpenCarShop);
         Bind(storageButton, OpenStorage);
         Bind(skipArrivalButton, arrivalTitle.Skip);
-        Bind(gaugeThemePrevButton, CycleGaugeThemeBack);
-        Bind(gaugeThemeNextButton, CycleGaugeThemeForward);
-        BindGaugePreview();
+        gaugePage.BindGaugePreview(this);
     }
 
     protected override void OnUnbind()
@@ -127,7 +125,7 @@ public sealed partial class GarageScreenView : ScreenController, IRouteHost
     {
         ClearPendingRimSelection();
         EndArrival();
-        EndGaugeTryOn();
+        gaugePage.EndGaugeTryOn();
         StoreHeldChanges();
         stickerPanel?.SetActive(false, immediate: false);
         CarInventory.Changed -= OnInventoryChanged;

@@ -78,13 +78,13 @@ public sealed partial class GarageScreenView
 
     void PayPartTryOn()
     {
-        if (Current == GarageView.GaugeThemes) PayGaugeFace();
+        if (Current == GarageView.GaugeThemes) gaugePage.PayGaugeFace();
         else if (previewedBoltOn != null) OfferBoltOn(previewedBoltOn);
     }
 
     void CancelPartTryOn()
     {
-        if (Current == GarageView.GaugeThemes) BrowseGaugeTheme(FittedGaugeTheme);
+        if (Current == GarageView.GaugeThemes) gaugePage.BrowseGaugeTheme(gaugePage.FittedGaugeTheme);
         else if (Current == GarageView.ExhaustMenu && openedExhaust != null) CloseExhaustDetail();
         else DropBoltOnPreview();
         partGrid?.Select(items.FindIndex(IsSelected), immediate: true, scrolls: false);
@@ -107,22 +107,21 @@ public sealed partial class GarageScreenView
         card.SetPart(state, PriceOrLevel(part.Price, part.RequiredLevel), picked, copies.Total);
     }
 
-    static string PriceOrLevel(int price, int level) =>
+    public static string PriceOrLevel(int price, int level) =>
         ContentLocks.IsUnlocked(level) ? CurrencyIcons.Silver(price) : ContentLocks.Label(level);
 
     // While something unpaid shows on the car, CANCEL and its price stand where BACK was.
     void SyncPartDock()
     {
-        GaugeCheckout checkout = Current == GarageView.GaugeThemes ? GaugeCheckoutFor(ShownGaugeTheme) : GaugeCheckout.None;
-        bool triesBoltOn = previewedBoltOn != null && InventoryOwnedCar != null && IsBoltOnView(Current) && !IsOpenedExhaustReady;
-        bool shown = triesBoltOn || checkout != GaugeCheckout.None, wasShown = partPreviewTag is { Active: true };
+        GarageBill? bill = null;
+        if (Current == GarageView.GaugeThemes) bill = gaugePage.GaugeBill;
+        else if (previewedBoltOn != null && InventoryOwnedCar != null && IsBoltOnView(Current) && !IsOpenedExhaustReady) bill = BoltOnBill(previewedBoltOn);
+        bool shown = bill != null, wasShown = partPreviewTag is { Active: true };
         partPreviewTag?.Active = shown;
         SetShown(partCancelButton, shown);
         SetShown(partCartButton, shown);
         if (wasShown || IsPartGridView(Current)) SetBackShown(!shown);
-        if (!shown) return;
-        GarageBill bill = triesBoltOn ? BoltOnBill(previewedBoltOn) : GaugeBill(checkout, ShownGaugeTheme);
-        bill.ShowOn(partPayButton);
+        bill?.ShowOn(partPayButton);
     }
 
     GarageBill BoltOnBill(BoltOn part)

@@ -107,13 +107,13 @@ public sealed partial class GarageScreenView
     void BindPartCard(PartGridCard card, object item)
     {
         card.SetLocked(false, immediate: true);
-        card.SetAccent(item is GaugeLayoutEntry ? gaugeCardArt : null, Color.White);
+        card.SetAccent(item is GaugeLayoutEntry ? gaugePage.CardArt : null, Color.White);
         card.SetNone(item is NoSteeringWheelEntry or StockSpoilerEntry);
         var (onCar, otherwise) = (IsSelected(item), PartGridCard.State.Owned);
         switch (item)
         {
             case GaugeThemeEntry entry:
-                BindGaugeThemeCard(card, entry.Theme);
+                gaugePage.BindGaugeThemeCard(card, entry.Theme);
                 return;
             case ExhaustDefinition or SpoilerDefinition:
                 BoltOn part = BoltOn.Of(item);
@@ -135,7 +135,7 @@ public sealed partial class GarageScreenView
         card.SetPart(onCar ? PartGridCard.State.OnCar : otherwise, null, picked: false, copies: 0);
     }
 
-    void RefreshPartCards()
+    public void RefreshPartCards()
     {
         if (partGrid != null && IsPartGridView(Current))
         {

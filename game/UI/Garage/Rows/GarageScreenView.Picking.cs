@@ -57,7 +57,7 @@ public sealed partial class GarageScreenView
             case StoreLinkEntry link: OpenStore(link.Intent); break;
             case PartEntry part: FitPart(part, deliberate: UsesGridPicker(Current)); break;
             case StickerDefinition sticker: stickerPanel?.ConfirmBrush(sticker); break;
-            case GaugeThemeEntry entry: BrowseGaugeTheme(entry.Theme); break;
+            case GaugeThemeEntry entry: gaugePage.BrowseGaugeTheme(entry.Theme); break;
             case GaugeLayoutEntry entry:
                 GaugeClusterSettings.Layout = entry.Layout;
                 RefreshPartCards();

@@ -134,7 +134,7 @@ public sealed partial class GarageScreenView
         SpoilerDefinition spoiler => spoiler == SelectionState.SelectedSpoilerForCurrentCar,
         HangerDefinition hanger => hanger == SelectionState.GetSelectedHanger(HangerMountFor(Current)).Definition,
         GaugeLayoutEntry entry => entry.Layout == GaugeClusterSettings.Layout,
-        GaugeThemeEntry entry => entry.Theme == ShownGaugeTheme,
+        GaugeThemeEntry entry => entry.Theme == gaugePage.ShownGaugeTheme,
         _ => false,
     };
 
