@@ -46,7 +46,7 @@ public sealed partial class PostRaceScreenView
         if (bankingRewards || Navigator is not { CanStartRun: true }) return;
         if (action != ResultAction.PlayAgainRanked) RankedEntryFlow.GiveUp();
         bool leaves = action is ResultAction.Continue or ResultAction.Leave or ResultAction.JobExit or ResultAction.DriftContinue;
-        if (leaves && silverEarned > 0 && currencyFlyout.Play(WheelSpinPrizeKind.Silver, coinIcon, () => OnBanked(action)))
+        if (leaves && winnings.SilverEarned > 0 && currencyFlyout.Play(WheelSpinPrizeKind.Silver, coinIcon, () => OnBanked(action)))
         {
             bankingRewards = true;
             SetRowsLive(false);

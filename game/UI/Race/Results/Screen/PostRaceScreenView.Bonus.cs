@@ -48,7 +48,7 @@ public sealed partial class PostRaceScreenView
     void RefreshRewardedCashButton()
     {
         bool claimed = StoryRaceContext.LastAdBonusClaimed;
-        adButton.Interactable = !claimed && adShown && !bankingRewards;
+        adButton.Interactable = !claimed && winnings.AdShown && !bankingRewards;
         if (adButton.Interactable) EconomyTelemetry.AdOffered(AdPlacement.RaceBonus);
 
         (adIcon.Node.Active, adIcon.Sprite, adIcon.Color) = (claimed, adClaimedIcon, adClaimedColor);

@@ -18,7 +18,7 @@ public sealed partial class PostRaceScreenView
     void StartLoops()
     {
         StopLoops();
-        (loopOrigin, pulsing, adLoop) = (Time.UnscaledNow, primaryButton.Interactable, adShown && adButton.Interactable);
+        (loopOrigin, pulsing, adLoop) = (Time.UnscaledNow, primaryButton.Interactable, winnings.AdShown && adButton.Interactable);
         if (pulsing) primaryShine.StartLoop(loopOrigin, PrimaryShinePhase);
         if (adLoop) adShine.StartLoop(loopOrigin, AdShinePhase);
     }
@@ -59,7 +59,7 @@ public sealed partial class PostRaceScreenView
     {
         if (!recounting) return;
         float share = RevealTimes.Ramp(now, recountStart, RevealTimes.RecountSeconds);
-        silverCount.Write(Maths.Lerp(recountFrom, silverEarned, Easing.OutQuart(share)));
+        silverCount.Write(Maths.Lerp(recountFrom, winnings.SilverEarned, Easing.OutQuart(share)));
         PunchSilverTile(share);
         recounting = share < 1f;
         if (!recounting) PlayCoinLand();

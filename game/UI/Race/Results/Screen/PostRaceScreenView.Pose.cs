@@ -25,9 +25,9 @@ public sealed partial class PostRaceScreenView
         Pop(linksRow, Ramp(t, ReplayAt, ReplaySeconds), fromScale: 0.5f);
         Rise(rewardsRow, Ramp(t, PanelAt, PanelSeconds), PanelRise);
         PoseCoins(t);
-        if (levelShown) PoseLevel(t);
-        if (starShown) PoseStar(t);
-        if (adShown) PoseBonus(t);
+        if (winnings.LevelShown) PoseLevel(t);
+        if (winnings.StarShown) PoseStar(t);
+        if (winnings.AdShown) PoseBonus(t);
     }
 
     void PoseVerdict(float t)
@@ -59,7 +59,7 @@ public sealed partial class PostRaceScreenView
         workshop.Position = workshop.Position.WithY(TileTallY - drop);
         if (recounting) return;
 
-        silverCount.Write(silverEarned * Easing.OutQuart(Ramp(t, CountAt, CountEnd - CountAt)));
+        silverCount.Write(winnings.SilverEarned * Easing.OutQuart(Ramp(t, CountAt, CountEnd - CountAt)));
         PunchSilverTile(Ramp(t, CountEnd, PunchSeconds));
     }
 

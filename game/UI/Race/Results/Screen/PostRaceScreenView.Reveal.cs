@@ -17,16 +17,16 @@ public sealed partial class PostRaceScreenView
     public bool Revealing { get; private set; }
 
     // The star, its gate and the bonus wait for the ring, whose length is known only once it has started.
-    float AfterRing => !levelShown ? XpAt : ringStarted ? ringEnd : float.PositiveInfinity;
+    float AfterRing => !winnings.LevelShown ? XpAt : ringStarted ? ringEnd : float.PositiveInfinity;
     float StarStart => AfterRing + StarDelay;
     float GateStart => StarStart + StarSeconds;
-    float AdStart => AfterRing + (starShown ? AdDelay : AdDelayNoStar);
+    float AdStart => AfterRing + (winnings.StarShown ? AdDelay : AdDelayNoStar);
 
     public void CompleteReveal()
     {
         if (!Revealing) return;
         LandPay();
-        if (levelShown && !ringStarted) StartRing();
+        if (winnings.LevelShown && !ringStarted) StartRing();
         ShowFinished();
     }
 
@@ -39,7 +39,7 @@ public sealed partial class PostRaceScreenView
         nextTickAt = CountAt;
         (payLanded, lightStruck, ringStarted) = (false, false, false);
         silverCount.Forget();
-        if (levelShown) levelRing.SetInstant(xpFrom);
+        if (winnings.LevelShown) levelRing.SetInstant(winnings.XpFrom);
         StopLoops();
         SetRowsLive(false);
         skipCatcher.Node.Active = true;
@@ -52,13 +52,13 @@ public sealed partial class PostRaceScreenView
 
         Pose(t);
         if (Crosses(VerdictAt)) PlayVerdict();
-        if (coinShown && t is >= CountAt and < CountEnd && t >= nextTickAt && ticksPlayed < MaxCountTicks)
+        if (winnings.CoinShown && t is >= CountAt and < CountEnd && t >= nextTickAt && ticksPlayed < MaxCountTicks)
         {
             UIAudio.Play(UICue.CountTick);
             (ticksPlayed, nextTickAt) = (ticksPlayed + 1, t + CountTickEvery);
         }
         if (t >= CountEnd) LandPay();
-        if (starShown && Crosses(StarStart))
+        if (winnings.StarShown && Crosses(StarStart))
         {
             MapBeatCues.StarLand();
             Haptics.Medium();
@@ -72,21 +72,21 @@ public sealed partial class PostRaceScreenView
     {
         float end = DeltaAt + DeltaSlideSeconds;
         if (result.Hero == HeroKind.Count) end = HeroCountAt + HeroCountSeconds;
-        if (coinShown) end = CountEnd + PunchSeconds;
-        if (levelShown) end = MathF.Max(end, AfterRing);
-        if (leveledUp && ringStarted) end = MathF.Max(end, chipAt + XpPopSeconds);
-        if (starShown) end = MathF.Max(end, GateStart + (gateChip.Node.Active ? GatePopSeconds : 0f));
-        return adShown ? MathF.Max(end, AdStart + AdSeconds + AdShineSeconds) : end;
+        if (winnings.CoinShown) end = CountEnd + PunchSeconds;
+        if (winnings.LevelShown) end = MathF.Max(end, AfterRing);
+        if (winnings.LeveledUp && ringStarted) end = MathF.Max(end, chipAt + XpPopSeconds);
+        if (winnings.StarShown) end = MathF.Max(end, GateStart + (gateChip.Node.Active ? GatePopSeconds : 0f));
+        return winnings.AdShown ? MathF.Max(end, AdStart + AdSeconds + AdShineSeconds) : end;
     }
 
     void ShowFinished()
     {
         (Revealing, lightStruck) = (false, true);
         spotlight.OrNull()?.Complete();
-        if (levelShown && ringStarted) levelRing.Complete();
-        else if (levelShown)
+        if (winnings.LevelShown && ringStarted) levelRing.Complete();
+        else if (winnings.LevelShown)
         {
-            levelRing.SetInstant(xpTo);
+            levelRing.SetInstant(winnings.XpTo);
             (ringStarted, ringEnd, chipAt) = (true, XpAt, XpAt);
         }
         Pose(Settled);
@@ -107,7 +107,7 @@ public sealed partial class PostRaceScreenView
 
     void StartRing()
     {
-        levelRing.Play(xpFrom, xpTo, RingSweepSeconds, unlocks: 0);
+        levelRing.Play(winnings.XpFrom, winnings.XpTo, RingSweepSeconds, unlocks: 0);
         (ringStarted, ringEnd, chipAt) = (true, XpAt + levelRing.Duration, XpAt + levelRing.FullAt + LevelFlipDelay);
     }
 
@@ -120,7 +120,7 @@ public sealed partial class PostRaceScreenView
 
     void LandPay()
     {
-        if (coinShown && !payLanded) PlayCoinLand();
+        if (winnings.CoinShown && !payLanded) PlayCoinLand();
         payLanded = true;
     }
 

@@ -1,4 +1,3 @@
-using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Story;
@@ -26,45 +25,32 @@ public sealed partial class PostRaceScreenView
 
     CountLabel silverCount;
     Vector2 coinIconSize;
-    int silverEarned, xpFrom, xpTo;
-    bool leveledUp, coinShown, workshopShown, levelShown, starShown, adShown, rewardsFilled;
+    Winnings winnings;
+    bool rewardsFilled;
     float silverX, adBaseScale = 1f;
 
-    float SilverY => adShown ? CoinShortY : TileTallY;
-
-    static int LevelOf(int xp) => PlayerProgression.Evaluate(Math.Max(0, xp)).Level;
+    float SilverY => winnings.AdShown ? CoinShortY : TileTallY;
 
     void FillRewards()
     {
         RequestRewardedCash();
-        (int silverBefore, (int, int) xpBefore) = (silverEarned, (xpFrom, xpTo));
-        int booster = StoryRaceContext.LastBoosterCashAwarded, xpEarned = StoryRaceContext.LastXpAwarded;
-        int points = StoryRaceContext.LastWorkshopPointsAwarded;
-        bool claimed = StoryRaceContext.LastAdBonusClaimed;
-        int bonus = claimed ? RaceBonus.On(StoryRaceContext.LastPay) : 0;
+        Winnings before = winnings;
+        winnings = Winnings.Read();
 
-        silverEarned = StoryRaceContext.LastCashAwarded + booster + bonus + (DailyRaceContext.Active?.Pay ?? 0);
-        (xpFrom, xpTo) = (StoryEconomy.Xp - xpEarned, StoryEconomy.Xp);
-        leveledUp = xpEarned > 0 && LevelOf(xpFrom) < LevelOf(xpTo);
-        coinShown = silverEarned > 0;
-        workshopShown = points > 0;
-        levelShown = xpEarned > 0;
-        starShown = StoryRaceContext.LastStarAwarded;
-        adShown = coinShown && (claimed || RaceBonus.Offered(StoryRaceContext.LastPay));
-
-        workshopLabel.Value = $"+{points:N0}";
-        xpLabel.Value = $"+{xpEarned:N0} XP";
+        workshopLabel.Value = $"+{winnings.Points:N0}";
+        xpLabel.Value = $"+{winnings.XpEarned:N0} XP";
         adLabel.Value = ClubEconomy.PostRaceAdMultiplierLabel;
-        (boosterLabel.Value, boosterLabel.Node.Active) = ($"BOOST +{booster:N0}", booster > 0);
-        coinIcon.Size = coinIconSize * (booster > 0 ? BoostedCoinScale : 1f);
-        payLabel.Value = DescribePay(StoryRaceContext.LastPay, bonus);
+        boosterLabel.Value = $"BOOST +{winnings.Booster:N0}";
+        boosterLabel.Node.Active = winnings.Booster > 0;
+        coinIcon.Size = coinIconSize * (winnings.Booster > 0 ? BoostedCoinScale : 1f);
+        payLabel.Value = DescribePay(StoryRaceContext.LastPay, winnings.Bonus);
         LayOutRewards();
         RefreshRewardedCashButton();
 
         if (!Revealing && rewardsFilled)
         {
-            if (silverEarned != silverBefore) BeginRecount();
-            if ((xpFrom, xpTo) != xpBefore) ringStarted = false;
+            if (winnings.SilverEarned != before.SilverEarned) BeginRecount();
+            if ((winnings.XpFrom, winnings.XpTo) != (before.XpFrom, before.XpTo)) ringStarted = false;
         }
         rewardsFilled = true;
     }
@@ -83,8 +69,8 @@ public sealed partial class PostRaceScreenView
 
     void LayOutRewards()
     {
-        (silverTile.Node.Active, workshopTile.Node.Active) = (coinShown, workshopShown);
-        (levelTile.Node.Active, starTile.Node.Active) = (levelShown, starShown);
+        (silverTile.Node.Active, workshopTile.Node.Active) = (winnings.CoinShown, winnings.WorkshopShown);
+        (levelTile.Node.Active, starTile.Node.Active) = (winnings.LevelShown, winnings.StarShown);
         UiRect[] tiles =
             [.. from tile in new[] { silverTile, workshopTile, levelTile, starTile } where tile.Node.Active select tile.Node.Rect()];
         float width = tiles.Length == 1 ? PanelNarrow : PanelWide;
@@ -98,7 +84,7 @@ public sealed partial class PostRaceScreenView
         }
 
         // A lone star is the first: it needs no frame to hold it together with others, and has the picture's foot to itself.
-        bool lone = starShown && tiles.Length == 1;
+        bool lone = winnings.StarShown && tiles.Length == 1;
         if (lone) tiles[0].Position += new Vector2(0f, LoneStarLift);
         rewardsRow.Node.Get<Plate>().Enabled = !lone;
         LayOutWells(lone ? [] : tiles);
@@ -109,8 +95,8 @@ public sealed partial class PostRaceScreenView
         foreach (Component piece in new Component[] { levelRing, xpLabel, levelUpChip })
             PlaceFromHome(piece, levelTile.Node.Rect().Position.X, 0f);
         xpLabel.Rect.Width = tileWidth - TileGap;
-        levelRing.Node.Active = xpLabel.Node.Active = levelShown;
-        levelUpChip.Node.Active = leveledUp;
+        levelRing.Node.Active = xpLabel.Node.Active = winnings.LevelShown;
+        levelUpChip.Node.Active = winnings.LeveledUp;
         PlaceLinks();
     }
 
@@ -134,10 +120,10 @@ public sealed partial class PostRaceScreenView
     // The bonus chip takes the tile's lowest third.
     void LayOutSilverTile()
     {
-        silverTile.Node.Rect().Height = adShown ? CoinShortHeight : TileTallHeight;
-        coinIcon.Position = new Vector2(0f, adShown ? CoinIconShortY : CoinIconTallY);
-        silverLabel.Rect.Position = new Vector2(0f, adShown ? CoinValueShortY : CoinValueTallY);
-        boosterLabel.Rect.Position = new Vector2(0f, adShown ? BoosterShortY : BoosterTallY);
-        (silverCaption.Node.Active, adChip.Node.Active) = (!adShown, adShown);
+        silverTile.Node.Rect().Height = winnings.AdShown ? CoinShortHeight : TileTallHeight;
+        coinIcon.Position = new Vector2(0f, winnings.AdShown ? CoinIconShortY : CoinIconTallY);
+        silverLabel.Rect.Position = new Vector2(0f, winnings.AdShown ? CoinValueShortY : CoinValueTallY);
+        boosterLabel.Rect.Position = new Vector2(0f, winnings.AdShown ? BoosterShortY : BoosterTallY);
+        (silverCaption.Node.Active, adChip.Node.Active) = (!winnings.AdShown, winnings.AdShown);
     }
 }

@@ -50,7 +50,7 @@ public sealed partial class PostRaceScreenView : ScreenController
         else if (stageDelay == 0 && Revealing) TickReveal(revealClock += Time.UnscaledFrame);
         if (Input.WasPressed(Key.Enter) || Input.WasPressed(Key.Space) || Input.WasPressed(PadButton.South)) CompleteReveal();
 
-        if (levelShown) levelRing.Tick(Time.UnscaledFrame);
+        if (winnings.LevelShown) levelRing.Tick(Time.UnscaledFrame);
         TickRecount(Time.UnscaledNow);
         TickLoops(Time.UnscaledNow);
     }
