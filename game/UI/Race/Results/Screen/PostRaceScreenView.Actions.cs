@@ -153,14 +153,14 @@ public sealed partial class PostRaceScreenView
 
     void OfferTuneUp()
     {
-        holdStage = MenuClasses.Exists(MenuNavigator.TuneUp) && TuneUpOffer.ShouldShow(StoryRaceContext.Active);
+        stage.HoldStage = MenuClasses.Exists(MenuNavigator.TuneUp) && TuneUpOffer.ShouldShow(StoryRaceContext.Active);
         CelebrateBefore(ShowTuneUp);
     }
 
     // Over the tune-up or the missions it would interrupt what the player has begun to read.
     void CelebrateBefore(Action next)
     {
-        if (LevelUpPopup.IsBusy && (holdStage || MissionsWait)) StartRoutine(Celebrate(next));
+        if (LevelUpPopup.IsBusy && (stage.HoldStage || MissionsWait)) StartRoutine(Celebrate(next));
         else next();
     }
 
@@ -179,14 +179,14 @@ public sealed partial class PostRaceScreenView
 
     void ShowTuneUp()
     {
-        if (!holdStage)
+        if (!stage.HoldStage)
         {
             GoThroughMissions();
             return;
         }
         Navigator.ShowTuneUpAfterRace(() =>
         {
-            ReleaseStage();
+            stage.ReleaseStage();
             GoThroughMissions();
         });
     }

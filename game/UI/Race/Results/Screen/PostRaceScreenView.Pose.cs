@@ -15,9 +15,9 @@ public sealed partial class PostRaceScreenView
         if (t >= LightAt && !lightStruck)
         {
             lightStruck = true;
-            spotlight.OrNull()?.SwitchOn();
+            stage.Spotlight?.SwitchOn();
         }
-        tagsAlpha = Ramp(t, TagsAt, TagsSeconds);
+        stage.TagsAlpha = Ramp(t, TagsAt, TagsSeconds);
         PoseVerdict(t);
         PoseFigures(t);
         Rise(actionsRow, Ramp(t, DockAt, DockSeconds), DockRise);

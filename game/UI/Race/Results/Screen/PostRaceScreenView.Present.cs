@@ -113,7 +113,7 @@ public sealed partial class PostRaceScreenView
         for (int i = 0; i < pips.Length; i++)
         {
             bool full = i < filled;
-            (pips[i].Node.Active, pips[i].Color) = (i < total, full ? youColor : EmptyPip);
+            (pips[i].Node.Active, pips[i].Color) = (i < total, full ? stage.YouColor : EmptyPip);
             pipChecks[i].Color = full ? PipInk : icon == PipIcon.Check ? EmptyPip.WithAlpha(0.6f) : LossColor;
             pipChecks[i].Sprite = icon switch
             {

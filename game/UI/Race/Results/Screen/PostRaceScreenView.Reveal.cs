@@ -10,7 +10,7 @@ namespace Vantor.UI.Race;
 // The reveal's clock and its beats. What is seen at each moment is in the pose.
 public sealed partial class PostRaceScreenView
 {
-    float revealClock, lastRevealT, nextTickAt, tagsAlpha, ringEnd, chipAt;
+    float revealClock, lastRevealT, nextTickAt, ringEnd, chipAt;
     int ticksPlayed;
     bool payLanded, lightStruck, dockLive, ringStarted;
 
@@ -82,7 +82,7 @@ public sealed partial class PostRaceScreenView
     void ShowFinished()
     {
         (Revealing, lightStruck) = (false, true);
-        spotlight.OrNull()?.Complete();
+        stage.Spotlight?.Complete();
         if (winnings.LevelShown && ringStarted) levelRing.Complete();
         else if (winnings.LevelShown)
         {

@@ -16,6 +16,7 @@ public sealed partial class PostRaceScreenView : ScreenController
     const float SheetFadeSeconds = 0.2f;
     const int StageDelayFrames = 2;
 
+    [Authored] ResultStage stage;
     [Authored] Button skipCatcher;
     [Authored] UiRect[] takeoverCluster = [];
 
@@ -63,7 +64,7 @@ public sealed partial class PostRaceScreenView : ScreenController
         if (RankedContext.IsActive && !RankedContext.HasResult) return;
         PostRaceResult previous = result;
         result = PostRaceResult.Build(ElapsedTime);
-        if (stageDelay == 0 && LitChanged(previous, result)) StageField(lightAtOnce: lightStruck || !Revealing);
+        if (stageDelay == 0 && ResultStage.LitChanged(previous, result)) stage.StageField(result, lightAtOnce: lightStruck || !Revealing);
         Present(result);
         FillRewards();
         if (!Revealing) ShowFinished();
@@ -80,7 +81,7 @@ public sealed partial class PostRaceScreenView : ScreenController
         BindButton(notNowButton, Decline);
         skipCatcher.Clicked += CompleteReveal;
         FinishLineTrigger.RunStarted += OnRunStarted;
-        FinishLineTrigger.RunFinished += ReadySpotlight;
+        FinishLineTrigger.RunFinished += stage.ReadySpotlight;
         levelRing.RingFilled += OnRingFilled;
         levelRing.LevelReached += OnLevelReached;
 
@@ -88,16 +89,14 @@ public sealed partial class PostRaceScreenView : ScreenController
         foreach (Component widget in moved.Concat(takeoverCluster)) homes[widget.Node] = widget.Node.Rect().Position;
         (heroCount, silverCount) = (new CountLabel(heroValue, ""), new CountLabel(silverLabel, "+"));
         (coinIconSize, adLabelWidth) = (coinIcon.Size, adLabel.Rect.Width);
-        tagTemplate.Node.Active = false;
-        MakeSpotlight();
+        stage.Bind();
     }
 
     protected override void OnUnbind()
     {
         FinishLineTrigger.RunStarted -= OnRunStarted;
-        FinishLineTrigger.RunFinished -= ReadySpotlight;
-        spotlight.OrNull()?.Node.Destroy();
-        RemoveYardLamp();
+        FinishLineTrigger.RunFinished -= stage.ReadySpotlight;
+        stage.Unbind();
     }
 
     protected override void OnShow()
@@ -113,7 +112,6 @@ public sealed partial class PostRaceScreenView : ScreenController
         RefreshPublishRow();
         SetSheetShown(true);
 
-        chaseCamera = GameManager.GameplayCamera;
         result = PostRaceResult.Build(ElapsedTime);
         bool reveal = needsReveal && GameManager.Instance is not { FinishMomentSkipped: true };
         needsReveal = false;
@@ -124,8 +122,8 @@ public sealed partial class PostRaceScreenView : ScreenController
         LiftTakeoverCluster();
 
         // The directors of a run settle in the frames after its finish, and the field is sent to its marks only once.
-        stageDelay = RaceEndingDirector.Instance is { Active: true, Composed: false } && !EndedParked ? StageDelayFrames : 0;
-        if (stageDelay == 0) StageField(lightAtOnce: !reveal);
+        stageDelay = RaceEndingDirector.Instance is { Active: true, Composed: false } && !ResultStage.EndedParked ? StageDelayFrames : 0;
+        if (stageDelay == 0) stage.StageField(result, lightAtOnce: !reveal);
         Present(result);
         FillRewards();
         if (reveal) BeginReveal();
@@ -143,7 +141,7 @@ public sealed partial class PostRaceScreenView : ScreenController
         StageRecordPublish.PromptChanged -= RefreshPublishRow;
         OnlineRaceRecord.Changed -= RefreshAfterEvaluation;
         onlineRace?.ResultsChanged -= RefreshAfterEvaluation;
-        if (!holdStage) ReleaseStage();
+        if (!stage.HoldStage) stage.ReleaseStage();
         Revealing = false;
         StopLoops();
     }
@@ -157,7 +155,7 @@ public sealed partial class PostRaceScreenView : ScreenController
     void StageLate()
     {
         result = PostRaceResult.Build(ElapsedTime);
-        StageField(lightAtOnce: !Revealing);
+        stage.StageField(result, lightAtOnce: !Revealing);
         Present(result);
         revealClock = 0f;
     }

@@ -1,18 +1,24 @@
 using Vantor.Car;
 using Vantor.Car.Look;
 using Vantor.Engine.UI;
+using Vantor.Environment;
 using Vantor.Race;
+using Vantor.Rendering;
 using Vantor.Story;
 using Vantor.UI.Widgets;
+using Vantor.Vehicle;
 
 namespace Vantor.UI.Race;
 
-// The field behind the results: parked, named, and with the light on its winner.
-public sealed partial class PostRaceScreenView
+/// <summary>The field behind the results: parked, named, and with the light on its winner.</summary>
+public sealed class ResultStage : Component
 {
     const float TagGap = 14f, TagSeparationY = 68f, TagHeadroom = 92f;
+    const float YardLampAside = 3.5f, YardLampHeight = 3.5f, YardLampRange = 14f, YardLampStrength = 4f;
 
-    [Authored] UiRect tagLayer;
+    static readonly Color YardLampColor = new(0.82f, 0.93f, 1f);
+
+    [Authored] UiRect tagLayer, deltaGroup, resultRow;
     [Authored] FinishTag tagTemplate;
     [Authored] Color youColor = new(0.357f, 0.847f, 1f), rivalColor = new(0.561f, 0.49f, 1f), hotColor = new(1f, 0.36f, 0.54f);
     [Authored] Color winnerLightColor = new(0.3f, 1f, 0.45f), wreckLightColor = new(1f, 0.54f, 0.36f);
@@ -21,42 +27,72 @@ public sealed partial class PostRaceScreenView
     readonly List<CarVisuals> dimmed = [];
     readonly List<StagePose> markPoses = [];
     FinishSpotlight spotlight;
+    FakeLightPoint yardLamp;
     ChaseCameraController chaseCamera;
-    bool holdStage;
+
+    public Color YouColor => youColor;
+    public FinishSpotlight Spotlight => spotlight.OrNull();
+    public float TagsAlpha { get; set; }
+
+    /// <summary>It stays while the next screen shows.</summary>
+    public bool HoldStage { get; set; }
 
     protected override int Order => HookOrder.AfterCameras;
 
-    static bool EndedParked => StoryRaceContext.Active is { IsWorkshopJob: true } || CarDeliveryEnds.Instance is { EndedParked: true };
+    public static bool EndedParked => StoryRaceContext.Active is { IsWorkshopJob: true } || CarDeliveryEnds.Instance is { EndedParked: true };
 
-    static bool LitChanged(PostRaceResult before, PostRaceResult after)
+    public static bool LitChanged(PostRaceResult before, PostRaceResult after)
     {
         static (bool, bool, Node) Look(StagedCar member) => (member.Lit, member.Wrecked, member.Root);
         return before == null || !before.Cast.Select(Look).SequenceEqual(after.Cast.Select(Look));
     }
 
-    /// <summary>Names are placed once cars and camera have moved, or they would trail them by a frame.</summary>
-    protected override void OnLateFrame()
+    public void Bind()
     {
-        if (Visible) FollowTags();
+        tagTemplate.Node.Active = false;
+        MakeSpotlight();
     }
 
-    void StageField(bool lightAtOnce)
+    public void Unbind()
+    {
+        Spotlight?.Node.Destroy();
+        RemoveYardLamp();
+    }
+
+    public void StageField(PostRaceResult result, bool lightAtOnce)
     {
         ReleaseStage();
+        chaseCamera = GameManager.GameplayCamera;
         DriftBattlePrototypeController.Instance?.HideGates();
-        if (!EndedParked && ParkField(out Vector3 litPoint, out Vector3 litUp))
+        if (!EndedParked && ParkField(result.Cast, out Vector3 litPoint, out Vector3 litUp))
         {
             LightFirst(result.Cast[0], litPoint, litUp, lightAtOnce);
-            DimLosers();
+            DimLosers(result.Cast);
         }
         else if (chaseCamera is { ExternalShot: null }) chaseCamera.BeginFinishLookBack();
         if (EndedParked) LightParkedCar(GameManager.Instance?.PlayerCar);
-        BuildTags();
+        BuildTags(result.Cast);
     }
 
-    bool ParkField(out Vector3 litPoint, out Vector3 litUp)
+    public void ReleaseStage()
     {
-        List<StagedCar> cast = result.Cast;
+        HoldStage = false;
+        spotlight.OrNull()?.Hide();
+        RemoveYardLamp();
+        foreach (CarVisuals visuals in dimmed) visuals.OrNull()?.SetHeadlightsOn(true);
+        dimmed.Clear();
+    }
+
+    public void ReadySpotlight()
+    {
+        if (spotlight.IsAlive()) Graphics.KeepReady(spotlight.Node.FindAllInChildren<MeshRenderer>());
+    }
+
+    /// <summary>Names are placed once cars and camera have moved, or they would trail them by a frame.</summary>
+    protected override void OnLateFrame() => FollowTags();
+
+    bool ParkField(List<StagedCar> cast, out Vector3 litPoint, out Vector3 litUp)
+    {
         if (RaceEndingDirector.Instance is { Active: true } ending
             && ending.Compose(cast, markPoses, out Vector3 focus, out float distance, out litPoint, out litUp))
         {
@@ -86,14 +122,9 @@ public sealed partial class PostRaceScreenView
         spotlight.Node.Active = false;
     }
 
-    void ReadySpotlight()
+    void DimLosers(List<StagedCar> cast)
     {
-        if (spotlight.IsAlive()) Graphics.KeepReady(spotlight.Node.FindAllInChildren<MeshRenderer>());
-    }
-
-    void DimLosers()
-    {
-        foreach (StagedCar member in result.Cast)
+        foreach (StagedCar member in cast)
         {
             if (member.Lit || member.Root?.FindInChildren<CarVisuals>() is not { HeadlightsOn: true } visuals) continue;
             visuals.SetHeadlightsOn(false);
@@ -101,24 +132,33 @@ public sealed partial class PostRaceScreenView
         }
     }
 
-    void ReleaseStage()
+    void LightParkedCar(CarController_V2 car)
     {
-        holdStage = false;
-        spotlight.OrNull()?.Hide();
-        RemoveYardLamp();
-        foreach (CarVisuals visuals in dimmed) visuals.OrNull()?.SetHeadlightsOn(true);
-        dimmed.Clear();
+        if (!TrackConditionApplier.Current.LightsOn || !car.IsAlive() || !chaseCamera.IsAlive()) return;
+        yardLamp = new Node("YardLamp").Add<FakeLightPoint>();
+        Vector3 towardsCamera = (chaseCamera.Node.Position - car.Node.Position).Flat.NormalizedOr(car.Node.Forward);
+        yardLamp.Node.Position = car.Node.Position + YardLampAside * towardsCamera + YardLampHeight * Vector3.Up;
+        yardLamp.Configure(YardLampColor, YardLampRange, YardLampStrength);
+        FakeLightManager.Active?.RebuildCache();
     }
 
-    void BuildTags()
+    void RemoveYardLamp()
     {
-        int count = result.Cast.Count > 1 ? result.Cast.Count : 0;
+        if (!yardLamp.IsAlive()) return;
+        yardLamp.Node.Active = false;
+        yardLamp.Node.Destroy();
+        FakeLightManager.Active?.RebuildCache();
+    }
+
+    void BuildTags(List<StagedCar> cast)
+    {
+        int count = cast.Count > 1 ? cast.Count : 0;
         while (tags.Count < count) tags.Add(tagTemplate.Node.Clone(tagLayer.Node).Get<FinishTag>());
         for (int i = 0; i < tags.Count; i++)
         {
             tags[i].Node.Active = i < count;
             if (i >= count) continue;
-            StagedCar member = result.Cast[i];
+            StagedCar member = cast[i];
             bool rival = member.Role == StageRole.Rival;
             Color accent = member.Wrecked ? hotColor : rival ? rivalColor : youColor;
             tags[i].Bind(member.Root, member.Name, member.Value, accent, valueInAccent: !rival, member.Caught);
@@ -131,11 +171,11 @@ public sealed partial class PostRaceScreenView
         shownTags.Clear();
         foreach (FinishTag tag in tags)
         {
-            if (tag.Node.Active && tag.Follow(view, tagLayer, tagsAlpha)) shownTags.Add(tag);
+            if (tag.Node.Active && tag.Follow(view, tagLayer, TagsAlpha)) shownTags.Add(tag);
         }
         shownTags.Sort(static (a, b) => a.Depth.CompareTo(b.Depth));
 
-        UiRect lowestFigure = deltaGroup.Node.Active ? deltaChip.Rect : resultRow.Node.Rect();
+        UiRect lowestFigure = deltaGroup.Node.Active ? deltaGroup : resultRow;
         float ceiling = lowestFigure.BoundsIn(tagLayer).YMin - TagHeadroom;
         for (int i = 0; i < shownTags.Count; i++) shownTags[i].Position = ClearOfNearerTags(i, ceiling);
     }
