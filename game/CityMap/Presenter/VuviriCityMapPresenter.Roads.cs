@@ -26,8 +26,8 @@ public sealed partial class VuviriCityMapPresenter
     {
         Shader.Globals.Set(DimId, blend * SelectedDim);
         if (gates is > UploadFrom and < StartGateFrom && RaceGatesValid) HologramGateSharedResources.Upload(sparedLevels: 1 + Graphics.SparedLevels);
-        raceStartGate.SetVisibility(RaceGatesValid && startGateShown ? Maths.InverseLerp(StartGateFrom, 1f, gates) : 0f);
-        raceFinishGate.SetVisibility(RaceGatesValid && finishGateShown ? Maths.InverseLerp(FinishGateFrom, 1f, gates) : 0f);
+        raceStartGate.SetVisibility(RaceGatesValid && open.StartGateShown ? Maths.InverseLerp(StartGateFrom, 1f, gates) : 0f);
+        raceFinishGate.SetVisibility(RaceGatesValid && open.FinishGateShown ? Maths.InverseLerp(FinishGateFrom, 1f, gates) : 0f);
         if (blend == selectionBlend) return;
         selectionBlend = blend;
         ApplyRoads();
@@ -89,7 +89,7 @@ public sealed partial class VuviriCityMapPresenter
         var span = new Vector4(stage.StartV + window.From * length, stage.StartV + window.To * length, MathF.Max(length * 0.03f, 0.5f), 1f);
         PropertyBlock block = stage.Renderer.Block;
         block.Set(SelectedId, chosen ? selectionBlend : hinted ? 1f : 0f);
-        block.Set(FlowId, chosen ? directionFlow : hinted ? hintDirection : 0f);
+        block.Set(FlowId, chosen ? open.DirectionFlow : hinted ? hintDirection : 0f);
         block.Set(ColorId, directionColor);
         block.Set(UnlockEndsId, LitRange(stage));
         block.Set(SelectedSpanId, chosen && !window.IsWhole ? span : Vector4.Zero);
@@ -99,9 +99,9 @@ public sealed partial class VuviriCityMapPresenter
     /// <summary>The part of a stage that is chosen, if any.</summary>
     StageWindow WindowOn(MapStage stage)
     {
-        if (stage == visualStage) return HasRoute ? route : new StageWindow(stage);
-        if (HasRoute && wholeLoop && stage.Track == visualStage.Track) return new StageWindow(stage);
-        return HasRoute && stage == joined.Stage ? joined : default;
+        if (stage == visualStage) return HasRoute ? open.Route : new StageWindow(stage);
+        if (HasRoute && open.WholeLoop && stage.Track == visualStage.Track) return new StageWindow(stage);
+        return HasRoute && stage == open.Joined.Stage ? open.Joined : default;
     }
 
     /// <summary>The part of a stage that has traced itself in by now.</summary>
@@ -121,7 +121,7 @@ public sealed partial class VuviriCityMapPresenter
 
     void ApplyGlows()
     {
-        ShowGlow(joinedModel, HasRoute ? joined : default, directionColor, selectionBlend);
+        ShowGlow(joinedModel, HasRoute ? open.Joined : default, directionColor, selectionBlend);
         if (!IsRevealing)
         {
             ShowGlow(stageModel, visualStage == null ? default : WindowOn(visualStage), directionColor, selectionBlend);
@@ -145,9 +145,9 @@ public sealed partial class VuviriCityMapPresenter
 
     void SetDriftSections(PropertyBlock block, MapStage stage, float offset, float length)
     {
-        int count = HasRoute && stage == route.Stage ? driftSections.Count : 0;
+        int count = HasRoute && stage == open.Route.Stage ? open.DriftSections.Count : 0;
         Vector2 Section(int i) =>
-            i < count ? new Vector2(offset) + new Vector2(driftSections[i].From, driftSections[i].To) * length : default;
+            i < count ? new Vector2(offset) + new Vector2(open.DriftSections[i].From, open.DriftSections[i].To) * length : default;
         block.Set(DriftSectionsAId, new Vector4(Section(0), Section(1).X, Section(1).Y));
         block.Set(DriftSectionsBId, new Vector4(Section(2), count, count == 0 ? 0f : DriftFeather / stage.Bake.length * length));
     }

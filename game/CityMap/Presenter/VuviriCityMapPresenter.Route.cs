@@ -14,32 +14,28 @@ public sealed partial class VuviriCityMapPresenter
 
     [Authored] HologramRaceGate raceStartGate, raceFinishGate;
 
-    readonly List<StageWindow> driftSections = [];
-    StageWindow route, joined;
-    Vector3 startGatePoint, finishGatePoint;
-    float routeMetres, directionFlow;
-    bool startGateShown = true, finishGateShown = true, wholeLoop;
+    OpenRoute open = new();
 
-    public bool HasRoute => visualStage != null && route.Stage == visualStage;
-    public float RouteMetres => HasRoute ? routeMetres : 0f;
-    public bool RaceGatesValid { get; private set; }
+    public bool HasRoute => visualStage != null && open.Route.Stage == visualStage;
+    public float RouteMetres => HasRoute ? open.RouteMetres : 0f;
+    public bool RaceGatesValid => open.GatesValid;
 
     public void PrepareRaceGates(int pin)
     {
         Course course = ComputeRoute(pin);
-        (route, joined, visualStage) = (course.Window, default, course.Window.Stage);
-        driftSections.Clear();
-        wholeLoop = HasRoute && MapPins.EventAt(pin) is { FullLoop: true };
-        if (wholeLoop) routeMetres = route.Stage.Track.Stages.Sum(static stage => stage.Metres);
+        visualStage = course.Window.Stage;
+        open = new OpenRoute { Route = course.Window };
+        open.WholeLoop = HasRoute && MapPins.EventAt(pin) is { FullLoop: true };
+        if (open.WholeLoop) open.RouteMetres = open.Route.Stage.Track.Stages.Sum(static stage => stage.Metres);
         else if (HasRoute)
         {
-            routeMetres = route.Share * route.Stage.Metres * (course.RoundTrip ? 2f : 1f);
+            open.RouteMetres = open.Route.Share * open.Route.Stage.Metres * (course.RoundTrip ? 2f : 1f);
             ResolveContinuation(pin);
             ResolveDriftSections(MapPins.EventAt(pin));
         }
-        RaceGatesValid = HasRoute && course.Gates;
+        open.GatesValid = HasRoute && course.Gates;
         bool reverse = MapPins.ReverseOf(pin);
-        directionFlow = !RaceGatesValid ? 0f : reverse ? -1f : 1f;
+        open.DirectionFlow = !RaceGatesValid ? 0f : reverse ? -1f : 1f;
         if (RaceGatesValid) PlaceRaceGates(reverse, EventAnchor(pin));
         ApplyVisuals();
     }
@@ -49,45 +45,47 @@ public sealed partial class VuviriCityMapPresenter
         MapEventDefinition definition = MapPins.EventAt(pin);
         if (definition != null && OneWayLegOf(definition) is var (track, start, length, _))
         {
-            routeMetres = length;
-            MapStage next = route.ReachesEnd ? track?.StageAt(start + length - 1f) : route.ReachesStart ? track?.StageAt(start + 1f) : null;
-            if (next != route.Stage && StageWindow.Between(next, start, start + length) is { Share: > 0.01f } rest) joined = rest;
+            open.RouteMetres = length;
+            MapStage next = open.Route.ReachesEnd ? track?.StageAt(start + length - 1f)
+                : open.Route.ReachesStart ? track?.StageAt(start + 1f)
+                : null;
+            if (next != open.Route.Stage && StageWindow.Between(next, start, start + length) is { Share: > 0.01f } rest) open.Joined = rest;
             return;
         }
         MapStage last = definition == null
-            ? route.Stage.Track.Stage(MapPins.OpeningRace(pin)?.FinishAtEndOf)
+            ? open.Route.Stage.Track.Stage(MapPins.OpeningRace(pin)?.FinishAtEndOf)
             : StageNamed(definition.TrackId, definition.FinishAtEndOf);
-        if (!route.ReachesEnd || last == route.Stage || last is not { Shown: true }) return;
-        joined = new StageWindow(last);
-        routeMetres += last.Metres;
+        if (!open.Route.ReachesEnd || last == open.Route.Stage || last is not { Shown: true }) return;
+        open.Joined = new StageWindow(last);
+        open.RouteMetres += last.Metres;
     }
 
     void ResolveDriftSections(MapEventDefinition definition)
     {
         if (definition is not { Kind: MapEventKind.Drift or MapEventKind.Practice }) return;
-        driftSections.AddRange(DriftSectionsOf(definition)
-            .Where(section => section.trackId == route.Stage.Track.Bake.trackId)
-            .Select(section => StageWindow.Between(route.Stage, section.judgedStart, section.judgedEnd))
+        open.DriftSections.AddRange(DriftSectionsOf(definition)
+            .Where(section => section.trackId == open.Route.Stage.Track.Bake.trackId)
+            .Select(section => StageWindow.Between(open.Route.Stage, section.judgedStart, section.judgedEnd))
             .Where(window => window.Share >= 0.005f).Take(MaxDriftSections).OrderBy(window => window.From));
-        if (driftSections.Count < 2) driftSections.Clear();
-        for (int i = 1; i < driftSections.Count; i++)
+        if (open.DriftSections.Count < 2) open.DriftSections.Clear();
+        for (int i = 1; i < open.DriftSections.Count; i++)
         {
-            var (before, after) = (driftSections[i - 1], driftSections[i]);
-            float push = MathF.Max(0f, DriftGapMin / route.Stage.Bake.length - (after.From - before.To)) / 2f;
-            (driftSections[i - 1], driftSections[i]) = (before with { To = before.To - push }, after with { From = after.From + push });
+            var (before, after) = (open.DriftSections[i - 1], open.DriftSections[i]);
+            float push = MathF.Max(0f, DriftGapMin / open.Route.Stage.Bake.length - (after.From - before.To)) / 2f;
+            (open.DriftSections[i - 1], open.DriftSections[i]) = (before with { To = before.To - push }, after with { From = after.From + push });
         }
     }
 
     /// <param name="pin">Where the open pin stands, which would cover a gate beside it.</param>
     void PlaceRaceGates(bool reverse, Vector3 pin)
     {
-        StageWindow far = joined.Stage != null ? joined : route;
-        Vector3 nearEnd = FaceGate(reverse ? raceFinishGate : raceStartGate, route.Stage, route.From);
+        StageWindow far = open.Joined.Stage != null ? open.Joined : open.Route;
+        Vector3 nearEnd = FaceGate(reverse ? raceFinishGate : raceStartGate, open.Route.Stage, open.Route.From);
         Vector3 farEnd = FaceGate(reverse ? raceStartGate : raceFinishGate, far.Stage, far.To);
-        (startGatePoint, finishGatePoint) = reverse ? (farEnd, nearEnd) : (nearEnd, farEnd);
+        (open.StartGatePoint, open.FinishGatePoint) = reverse ? (farEnd, nearEnd) : (nearEnd, farEnd);
         float bannerWidth = raceStartGate.BannerWidth * raceStartGate.Node.LocalScale.X;
-        startGateShown = !IsBehindPin(startGatePoint - pin, bannerWidth);
-        finishGateShown = !IsBehindPin(finishGatePoint - pin, bannerWidth)
+        open.StartGateShown = !IsBehindPin(open.StartGatePoint - pin, bannerWidth);
+        open.FinishGateShown = !IsBehindPin(open.FinishGatePoint - pin, bannerWidth)
             && Vector2.Distance(nearEnd.XZ, farEnd.XZ) >= GateMergeBanners * bannerWidth;
         StandGates();
     }
@@ -97,8 +95,8 @@ public sealed partial class VuviriCityMapPresenter
     {
         Vector3 anchor = EventAnchor(pin);
         float bannerWidth = raceStartGate.BannerWidth * raceStartGate.Node.LocalScale.X;
-        return RaceGatesValid && ((startGateShown && IsBehindPin(startGatePoint - anchor, bannerWidth))
-            || (finishGateShown && IsBehindPin(finishGatePoint - anchor, bannerWidth)));
+        return RaceGatesValid && ((open.StartGateShown && IsBehindPin(open.StartGatePoint - anchor, bannerWidth))
+            || (open.FinishGateShown && IsBehindPin(open.FinishGatePoint - anchor, bannerWidth)));
     }
 
     bool IsBehindPin(Vector3 fromPin, float bannerWidth)
@@ -121,7 +119,17 @@ public sealed partial class VuviriCityMapPresenter
     {
         if (!RaceGatesValid) return;
         Node eye = cameraRig.Camera.Node;
-        raceStartGate.Node.Position = MapHorizon.Rolled(eye, Node.Position + startGatePoint);
-        raceFinishGate.Node.Position = MapHorizon.Rolled(eye, Node.Position + finishGatePoint);
+        raceStartGate.Node.Position = MapHorizon.Rolled(eye, Node.Position + open.StartGatePoint);
+        raceFinishGate.Node.Position = MapHorizon.Rolled(eye, Node.Position + open.FinishGatePoint);
+    }
+
+    /// <summary>Made anew for each card.</summary>
+    sealed class OpenRoute
+    {
+        public readonly List<StageWindow> DriftSections = [];
+        public StageWindow Route, Joined;
+        public Vector3 StartGatePoint, FinishGatePoint;
+        public float RouteMetres, DirectionFlow;
+        public bool GatesValid, StartGateShown, FinishGateShown, WholeLoop;
     }
 }

@@ -159,9 +159,9 @@ public sealed partial class VuviriCityMapPresenter
     (Vector3 Centre, float Size) FitRoute()
     {
         var box = new ViewBox(cameraRig.View);
-        box.Add(route.Samples);
-        if (joined.Stage != null) box.Add(joined.Samples);
-        foreach (MapStage stage in wholeLoop ? route.Stage.Track.Stages : []) box.Add(new StageWindow(stage).Samples);
+        box.Add(open.Route.Samples);
+        if (open.Joined.Stage != null) box.Add(open.Joined.Samples);
+        foreach (MapStage stage in open.WholeLoop ? open.Route.Stage.Track.Stages : []) box.Add(new StageWindow(stage).Samples);
         box.Widen(EventAnchor(focusedPin));
         float upright = box.HalfSize.Y / MathF.Max(FrameTop - BandBottom, PinGap) * RouteFitMargin;
         return (box.Centre, MathF.Max(upright, box.HalfSize.X / MathF.Max(cameraRig.Aspect, 0.1f) * RouteFitSideMargin));
