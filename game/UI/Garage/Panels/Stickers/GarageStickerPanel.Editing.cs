@@ -14,29 +14,19 @@ public sealed partial class GarageStickerPanel
     [Authored] Slider sizeSlider;
     [Authored] TextField textField;
 
-    /// <summary>The sticker was placed in this edit, so that its finish is still open and cancelling removes it.</summary>
-    bool editingNew;
-
-    /// <summary>An older sticker as it was before this edit, and its place among the others.</summary>
-    DecalPlacement snapshot;
-    int snapshotIndex;
-
     string brushStickerId, brushFinishId = StickerFinishCatalog.Default.Id;
     float sizeFraction = DefaultSize, rotationDegrees;
 
     /// <summary>The sticker in hand, or the last that was.</summary>
     public string BrushStickerId => brushStickerId;
 
-    bool CanChangeFinish => editingNew || !OwnedCar;
+    bool CanChangeFinish => hand is { EditingNew: true } || !OwnedCar;
 
     void SelectDecal(int index, bool isNew)
     {
-        if (selected >= 0 || Renderer?.PlacementAt(index) is not { } placement) return;
-        ForgetEdit();
-        selected = index;
-        editingNew = isNew;
-        snapshot = isNew ? null : placement.Copy();
-        snapshotIndex = index;
+        if (hand != null || Renderer?.PlacementAt(index) is not { } placement) return;
+        hand = new StickerInHand(Stage, index, isNew);
+        gesture = Gesture.None;
         framePositioned = false;
         float surface = Math.Max(Renderer.SurfaceSize(placement.SurfaceIndex), 1e-4f);
         sizeFraction = Maths.Clamp(Math.Max(placement.Width, placement.Height) / surface, MinSizeFraction, MaxSizeFraction);
@@ -51,13 +41,6 @@ public sealed partial class GarageStickerPanel
         Show(View.Edit);
     }
 
-    /// <summary>Brings the car in line with the placement in hand.</summary>
-    void Rebuild()
-    {
-        Renderer.Rebuild(selected);
-        UpdateTwin();
-    }
-
     void SetSize(float value)
     {
         sizeFraction = Maths.Clamp(value, MinSizeFraction, MaxSizeFraction);
@@ -65,7 +48,7 @@ public sealed partial class GarageStickerPanel
         if (Edited is not { } placement) return;
         placement.SizeFraction = sizeFraction;
         SetDimensions(placement, Renderer.SurfaceSize(placement.SurfaceIndex));
-        Rebuild();
+        hand.Rebuild();
     }
 
     void SetRotation(float value)
@@ -73,14 +56,14 @@ public sealed partial class GarageStickerPanel
         rotationDegrees = Maths.Repeat(value, 360);
         if (Edited is not { } placement) return;
         placement.RotationDegrees = rotationDegrees;
-        Rebuild();
+        hand.Rebuild();
     }
 
     void ToggleFlip()
     {
         if (Edited is not { } placement) return;
         placement.FlipHorizontal = !placement.FlipHorizontal;
-        Rebuild();
+        hand.Rebuild();
         Sync();
     }
 
@@ -88,7 +71,7 @@ public sealed partial class GarageStickerPanel
     {
         if (Edited is not { } placement || !CanChangeFinish || StickerFinishCatalog.All.ElementAtOrDefault(index) is not { Id: { } id }) return;
         (brushFinishId, placement.Finish) = (id, StickerFinishCatalog.StoredId(id));
-        Rebuild();
+        hand.Rebuild();
         UIAudio.Play(UICue.Press);
         Sync();
     }
@@ -101,9 +84,24 @@ public sealed partial class GarageStickerPanel
         SetSize(sizeFraction);
     }
 
+    void ToggleBothSides()
+    {
+        if (hand is not { EditingNew: true } || (!hand.BothSides && RefusesMore())) return;
+        hand.ToggleBothSides();
+        Sync();
+    }
+
+    void ToggleLayer()
+    {
+        if (Edited == null || Renderer.Count < 2) return;
+        hand.ToggleLayer();
+        UIAudio.Play(UICue.Press);
+        Sync();
+    }
+
     void ToggleFavorite()
     {
-        if (selected < 0 || string.IsNullOrEmpty(brushStickerId)) return;
+        if (hand == null || string.IsNullOrEmpty(brushStickerId)) return;
         StickerInventory.ToggleFavorite(brushStickerId);
         UIAudio.Play(UICue.Press);
         Sync();
@@ -111,9 +109,11 @@ public sealed partial class GarageStickerPanel
 
     void BeginSwap()
     {
-        if (selected < 0) return;
-        (swapping, view) = (true, View.Library);
-        (editGroup.Active, homeGroup.Active, libraryGroup.Active) = (false, false, true);
+        if (hand == null) return;
+        hand.Swapping = true;
+        view = View.Library;
+        editGroup.Active = homeGroup.Active = false;
+        libraryGroup.Active = true;
         Garage.SetStickerChrome(showBack: true, showRailing: true);
         ShowDock(shown: false, preview: false);
         RefreshLibrary();
@@ -121,9 +121,9 @@ public sealed partial class GarageStickerPanel
 
     void SwapTo(StickerDefinition sticker)
     {
-        swapping = false;
+        hand.Swapping = false;
         if (Edited is not { } placement) view = View.Home;
-        else if (!editingNew)
+        else if (!hand.EditingNew)
         {
             CancelEdit();
             PlaceNew(sticker);
@@ -142,54 +142,36 @@ public sealed partial class GarageStickerPanel
 
     void OnCancel()
     {
-        if (tintOpen) CloseTint(revert: true);
+        if (TintOpen) CloseTint(revert: true);
         else CancelEdit();
     }
 
     void CancelEdit()
     {
-        if (Edited is not { } placement) return;
-        bool wasNew = editingNew;
-        RemoveTwin();
-        if (wasNew) Renderer.RemoveAt(selected);
-        else
-        {
-            snapshot.CopyTo(placement);
-            if (selected == snapshotIndex) Renderer.Rebuild(selected);
-            else MoveTo(snapshotIndex);
-        }
-        EndEdit(wasNew ? View.Library : View.Home);
+        if (Edited == null) return;
+        View next = hand.EditingNew ? View.Library : View.Home;
+        hand.Cancel();
+        EndEdit(next);
     }
 
     void EndEdit(View next)
     {
-        ForgetEdit();
+        hand = null;
+        gesture = Gesture.None;
         HideFrame();
         Stage.OrbitCamera?.ReleaseFocus();
         Show(next);
     }
 
-    void ForgetEdit()
-    {
-        bothSides = false;
-        tintOpen = false;
-        swapping = false;
-        editingNew = false;
-        selected = None;
-        twin = None;
-        snapshot = null;
-        gesture = Gesture.None;
-    }
-
     void DeleteSelected()
     {
         if (Edited is not { } placement) return;
-        if (editingNew || !OwnedCar || EditedSticker is not { IsFree: false } sticker || PopupService.Instance is not { } popups)
+        if (hand.EditingNew || !OwnedCar || EditedSticker is not { IsFree: false } sticker || PopupService.Instance is not { } popups)
         {
             RemoveSelected(null);
             return;
         }
-        int index = selected;
+        StickerInHand held = hand;
         bool peels = StickerInventory.ReturnsWhenRemoved(sticker.Id);
         string name = TitleOf(sticker);
         PopupButtonDefinition[] buttons =
@@ -203,7 +185,7 @@ public sealed partial class GarageStickerPanel
 
         void RemoveIfStillThere()
         {
-            if (selected == index) RemoveSelected(placement);
+            if (hand == held) RemoveSelected(placement);
         }
     }
 
@@ -211,9 +193,8 @@ public sealed partial class GarageStickerPanel
     void RemoveSelected(DecalPlacement toDrawer)
     {
         if (Edited == null) return;
-        RemoveTwin();
         if (toDrawer != null) StickerInventory.ReturnFromCar(toDrawer.StickerId, toDrawer.Finish);
-        Renderer.RemoveAt(selected);
+        hand.Remove();
         Garage.PersistDecals();
         EndEdit(View.Home);
     }

@@ -22,7 +22,7 @@ public sealed partial class GarageStickerPanel
     void UpdateFrame(float deltaTime)
     {
         Vector3 anchor = default;
-        bool shown = view == View.Edit && !tintOpen && Camera != null && Renderer?.TryGetPlacementWorldAnchor(selected, out anchor) == true;
+        bool shown = view == View.Edit && !TintOpen && Camera != null && Renderer?.TryGetPlacementWorldAnchor(hand.Selected, out anchor) == true;
         if (!shown || handleLayer.WorldToLocal(Camera, anchor) is not { } target)
         {
             HideFrame();

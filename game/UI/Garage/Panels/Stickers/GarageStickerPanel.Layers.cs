@@ -55,7 +55,7 @@ public sealed partial class GarageStickerPanel
 
     void UpdatePins()
     {
-        bool shown = view == View.Home && selected < 0 && Camera != null && Renderer != null;
+        bool shown = view == View.Home && hand == null && Camera != null && Renderer != null;
         handleLayer.Node.Active = shown;
         if (!shown) return;
         EnsurePins(Renderer.Count);

@@ -18,9 +18,6 @@ public sealed partial class GarageStickerPanel
     readonly List<StickerDefinition> libraryItems = [];
     List<StickerDefinition> unready;
 
-    /// <summary>The library was opened to put another sticker in the place of the one in hand.</summary>
-    bool swapping;
-
     IEnumerable<StickerDefinition> Source => OwnedCar
         ? ContentRegistry.Stickers.Where(sticker => sticker.IsFree || sticker.IsPurchasable
             || (ClubContentAccess.IsClubItem(sticker.Id) && ClubContentAccess.GoldPrice(sticker.Id) > 0)
@@ -55,7 +52,7 @@ public sealed partial class GarageStickerPanel
             FillCard(card, TitleOf(sticker), sticker.Sprite);
             if (card is not StickerGridCard tile) continue;
             var (state, detail) = StateOf(sticker);
-            tile.SetSticker(state, detail, IsNew(sticker), picked: swapping && sticker.Id == Edited?.StickerId);
+            tile.SetSticker(state, detail, IsNew(sticker), picked: hand is { Swapping: true } && sticker.Id == Edited?.StickerId);
             tile.SetFavorite(IsFavorite(sticker));
         }
         libraryGrid.Select(VerticalCardGrid.NoSelection, immediate: true);
@@ -111,7 +108,7 @@ public sealed partial class GarageStickerPanel
     {
         if (view != View.Library || libraryItems.ElementAtOrDefault(index) is not { } sticker) return;
         MarkSeen(sticker);
-        if (swapping) SwapTo(sticker);
+        if (hand is { Swapping: true }) SwapTo(sticker);
         else PlaceNew(sticker);
     }
 }

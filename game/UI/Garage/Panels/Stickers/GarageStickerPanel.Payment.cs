@@ -21,14 +21,14 @@ public sealed partial class GarageStickerPanel
     /// <param name="Club">Sold for Gold by the club.</param>
     readonly record struct Bill(int Missing, int Silver, bool Club, bool Locked, bool Unavailable);
 
-    int CopiesNeeded => bothSides ? 2 : 1;
+    int CopiesNeeded => hand.BothSides ? 2 : 1;
     int LockLevel => Math.Max(ContentLocks.RequiredLevel(EditedSticker), ContentLocks.RequiredLevelForStickerFinish(brushFinishId));
 
     Bill Cost
     {
         get
         {
-            if (!editingNew || !OwnedCar || EditedSticker is not { IsFree: false } sticker) return default;
+            if (hand is not { EditingNew: true } || !OwnedCar || EditedSticker is not { IsFree: false } sticker) return default;
             int missing = CopiesNeeded - StickerInventory.AvailableCount(brushStickerId, brushFinishId);
             if (missing <= 0) return default;
             bool club = ClubContentAccess.IsClubItem(sticker.Id);
@@ -39,12 +39,12 @@ public sealed partial class GarageStickerPanel
 
     void SyncDock()
     {
-        if (view != View.Edit || selected < 0)
+        if (view != View.Edit || hand == null)
         {
             ShowDock(shown: false, preview: false);
             return;
         }
-        Bill bill = tintOpen ? default : Cost;
+        Bill bill = TintOpen ? default : Cost;
         ShowDock(shown: true, preview: bill is { Missing: > 0, Unavailable: false });
         GarageBill shown = bill switch
         {
@@ -60,14 +60,14 @@ public sealed partial class GarageStickerPanel
     void ShowDock(bool shown, bool preview)
     {
         cancelButton.Node.Active = payButton.Node.Active = shown;
-        previewTag.Rect().Position = previewTag.Rect().Position.WithY(tintOpen ? TintTagY : EditTagY);
+        previewTag.Rect().Position = previewTag.Rect().Position.WithY(TintOpen ? TintTagY : EditTagY);
         previewTag.Active = preview;
         Garage.SetBackShown(!shown);
     }
 
     void OnPay()
     {
-        if (tintOpen)
+        if (TintOpen)
         {
             CloseTint(revert: false);
             return;
@@ -135,8 +135,8 @@ public sealed partial class GarageStickerPanel
 
     bool TakeCopies()
     {
-        if (!editingNew || !OwnedCar || EditedSticker is not { IsFree: false }) return true;
-        int wanted = twin >= 0 ? 2 : 1;
+        if (!hand.EditingNew || !OwnedCar || EditedSticker is not { IsFree: false }) return true;
+        int wanted = hand.HasTwin ? 2 : 1;
         return StickerInventory.AvailableCount(brushStickerId, brushFinishId) >= wanted
             && Enumerable.Range(0, wanted).All(_ => StickerInventory.TryConsume(brushStickerId, brushFinishId));
     }

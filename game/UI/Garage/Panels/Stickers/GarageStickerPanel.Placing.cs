@@ -35,7 +35,7 @@ public sealed partial class GarageStickerPanel
     /// <summary>For the garage's own row of stickers.</summary>
     public void ConfirmBrush(StickerDefinition sticker)
     {
-        if (sticker != null && selected < 0) PlaceNew(sticker);
+        if (sticker != null && hand == null) PlaceNew(sticker);
     }
 
     void PlaceNew(StickerDefinition sticker)

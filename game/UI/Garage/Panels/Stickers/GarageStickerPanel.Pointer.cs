@@ -31,7 +31,7 @@ public sealed partial class GarageStickerPanel
 
     void UpdatePointer()
     {
-        if (Camera is not { } camera || tintOpen || view == View.Library || PopupService.Instance is { IsOpen: true })
+        if (Camera is not { } camera || TintOpen || view == View.Library || PopupService.Instance is { IsOpen: true })
         {
             gesture = Gesture.None;
             return;
@@ -55,7 +55,7 @@ public sealed partial class GarageStickerPanel
 
     void Press(Camera camera, Vector2 point)
     {
-        if (selected >= 0 && TryBeginKnob(point))
+        if (hand != null && TryBeginKnob(point))
         {
             lastPointer = point;
             return;
@@ -63,7 +63,7 @@ public sealed partial class GarageStickerPanel
         if (!Garage.IsBackgroundPointer(point)) return;
         lastPointer = gestureStart = point;
         (gesture, pressed) = (Gesture.PendingTap, None);
-        if (selected >= 0 && Renderer.SphereCastAny(camera.ScreenToRay(point), PickRadius, out int surface, out var hit))
+        if (hand != null && Renderer.SphereCastAny(camera.ScreenToRay(point), PickRadius, out int surface, out var hit))
             pressed = Renderer.PickPlacement(surface, hit.LocalPoint);
     }
 
@@ -90,7 +90,7 @@ public sealed partial class GarageStickerPanel
         lastPointer = point;
         if (gesture == Gesture.PendingTap && Vector2.Distance(point, gestureStart) >= DragThreshold)
         {
-            bool onSticker = selected >= 0 && (pressed == selected || InsideFrame(gestureStart));
+            bool onSticker = hand != null && (pressed == hand.Selected || InsideFrame(gestureStart));
             (gesture, moveGrabOffset) = (onSticker ? Gesture.MoveSticker : Gesture.Orbit, Vector2.Zero);
         }
         if (gesture == Gesture.Orbit) Stage.OrbitCamera?.Orbit(step);
@@ -115,7 +115,7 @@ public sealed partial class GarageStickerPanel
         if (Edited is not { } placement || !Renderer.SphereCast(placement.SurfaceIndex, ray, PickRadius, out var hit)) return;
         if (!IsOutside(hit, ray) || !FacesCamera(hit.WorldPoint)) return;
         Renderer.SetPortableAnchor(placement, placement.SurfaceIndex, hit);
-        Rebuild();
+        hand.Rebuild();
     }
 
     void Pinch(Camera camera, PointerInput first, PointerInput second)
@@ -129,7 +129,7 @@ public sealed partial class GarageStickerPanel
             if (!free) return;
             (pinchFirstId, pinchSecondId, pressed) = (first.Id, second.Id, None);
         }
-        else if (selected < 0) Stage.OrbitCamera?.ZoomAt(centre, distance - lastPinchDistance, centre - lastPinchCenter, camera);
+        else if (hand == null) Stage.OrbitCamera?.ZoomAt(centre, distance - lastPinchDistance, centre - lastPinchCenter, camera);
         else
         {
             SizeTo(sizeFraction * (lastPinchDistance > 1 ? distance / lastPinchDistance : 1));
@@ -143,7 +143,7 @@ public sealed partial class GarageStickerPanel
         foreach (PointerInput input in Input.Pointers)
         {
             if (input.Action != PointerAction.Wheel || !Garage.IsBackgroundPointer(input.Position)) continue;
-            if (selected >= 0) SizeTo(sizeFraction * MathF.Pow(NotchGrowth, input.Wheel.Y));
+            if (hand != null) SizeTo(sizeFraction * MathF.Pow(NotchGrowth, input.Wheel.Y));
             else Stage.OrbitCamera?.ZoomAt(input.Position, input.Wheel.Y * NotchPixels, Vector2.Zero, camera);
         }
     }

@@ -8,9 +8,6 @@ public sealed partial class GarageStickerPanel
 {
     [Authored] ColorPicker tintPicker;
 
-    bool tintOpen;
-    Color tintBeforePicker;
-
     void BindTintPicker()
     {
         tintPicker.SetTitle("STICKER COLOR");
@@ -22,7 +19,7 @@ public sealed partial class GarageStickerPanel
     void OpenTint()
     {
         if (EditedSticker is not { } sticker || StickerFinishCatalog.GetById(Edited.Finish) is var finish && !finish.AllowsTint(sticker)) return;
-        (tintOpen, tintBeforePicker) = (true, Edited.Tint);
+        hand.TintBeforePicker = Edited.Tint;
         tintPicker.SetFinishCaption($"{sticker.DisplayName} · {finish.DisplayName}");
         tintPicker.SetSelectedColor(Edited.Tint);
         Sync();
@@ -30,11 +27,11 @@ public sealed partial class GarageStickerPanel
 
     void OnTintPicked(Color _)
     {
-        if (!tintOpen || Edited is not { } placement) return;
+        if (!TintOpen || Edited is not { } placement) return;
         PaintColor paint = PaintColorCatalog.Resolve(null, tintPicker.SelectedColorId);
         tintChoices[placement.StickerId] = paint;
         placement.Tint = paint.Color;
-        Rebuild();
+        hand.Rebuild();
     }
 
     /// <summary>What was picked stays the colour of the next copy even if it is taken back here.</summary>
@@ -42,10 +39,10 @@ public sealed partial class GarageStickerPanel
     {
         if (revert && Edited is { } placement)
         {
-            placement.Tint = tintBeforePicker;
-            Rebuild();
+            placement.Tint = hand.TintBeforePicker.Value;
+            hand.Rebuild();
         }
-        tintOpen = false;
+        hand?.TintBeforePicker = null;
         Sync();
     }
 }

@@ -28,9 +28,9 @@ public sealed partial class GarageStickerPanel
         foreach (var (index, button) in finishButtons.Index()) SyncFinish(index, button, sticker);
         sizeSlider.SetWithoutNotice(sizeFraction);
         ShowSize();
-        SetTool(bothSidesButton, bothSides);
-        bothSidesButton.Node.Active = editingNew;
-        layerLabel.Value = selected == Renderer.Count - 1 ? "TO BACK" : "TO FRONT";
+        SetTool(bothSidesButton, hand.BothSides);
+        bothSidesButton.Node.Active = hand.EditingNew;
+        layerLabel.Value = hand.IsTopmost ? "TO BACK" : "TO FRONT";
         layerButton.Node.Active = Renderer.Count > 1;
 
         bool favorite = IsFavorite(sticker);

@@ -21,8 +21,8 @@ public sealed partial class GarageStickerPanel : GaragePanel
 
     View view;
 
-    /// <summary>The sticker in hand, and its twin on the car's other side while it is new; -1 for none.</summary>
-    int selected = None, twin = None;
+    /// <summary>Null while the player looks through the others.</summary>
+    StickerInHand hand;
 
     enum View { Home, Library, Edit }
 
@@ -33,12 +33,13 @@ public sealed partial class GarageStickerPanel : GaragePanel
 
     CarDecalRenderer Renderer => Stage?.DecalRenderer;
     Camera Camera => Stage?.AreaCamera;
-    DecalPlacement Edited => Renderer?.PlacementAt(selected);
+    DecalPlacement Edited => hand?.Placement;
+    bool TintOpen => hand is { TintBeforePicker: not null };
     StickerDefinition EditedSticker => ContentRegistry.GetStickerById(Edited?.StickerId);
 
     public override bool OnBackRequested()
     {
-        if (selected >= 0) OnCancel();
+        if (hand != null) OnCancel();
         else if (view == View.Library) Show(View.Home);
         else return false;
         return true;
@@ -46,7 +47,7 @@ public sealed partial class GarageStickerPanel : GaragePanel
 
     public override void Tick(float deltaTime)
     {
-        if (selected >= 0 && Edited == null) EndEdit(View.Home);
+        if (hand != null && Edited == null) EndEdit(View.Home);
         UpdatePointer();
         UpdateFrame(deltaTime);
         UpdatePins();
@@ -85,7 +86,8 @@ public sealed partial class GarageStickerPanel : GaragePanel
 
     protected override void OnEnter()
     {
-        ForgetEdit();
+        hand = null;
+        gesture = Gesture.None;
         query = "";
         searchField.SetWithoutNotice("");
         Show(View.Home);
@@ -93,7 +95,7 @@ public sealed partial class GarageStickerPanel : GaragePanel
 
     protected override void OnExit()
     {
-        if (selected >= 0) CancelEdit();
+        if (hand != null) CancelEdit();
         DestroyPins();
         HideFrame();
         homeGroup.Active = libraryGroup.Active = editGroup.Active = tintPanel.Active = false;
@@ -130,12 +132,16 @@ public sealed partial class GarageStickerPanel : GaragePanel
     void Sync()
     {
         if (Edited != null) view = View.Edit;
-        else (selected, view) = (None, view == View.Edit ? View.Home : view);
+        else
+        {
+            hand = null;
+            if (view == View.Edit) view = View.Home;
+        }
 
         homeGroup.Active = view == View.Home;
         libraryGroup.Active = view == View.Library;
-        editGroup.Active = view == View.Edit && !tintOpen;
-        tintPanel.Active = view == View.Edit && tintOpen;
+        editGroup.Active = view == View.Edit && !TintOpen;
+        tintPanel.Active = view == View.Edit && TintOpen;
         Garage.SetStickerChrome(showBack: view != View.Edit, showRailing: true);
         Stage.BoothCamera?.MakeRoomForList(view == View.Library);
         switch (view)

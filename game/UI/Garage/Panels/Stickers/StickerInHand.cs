@@ -1,0 +1,111 @@
+using Vantor.Car.Decals;
+using Vantor.Data;
+
+namespace Vantor.UI.Garage;
+
+/// <summary>The sticker that is being worked on and, while it is new, its twin on the car's other side.</summary>
+/// <param name="editingNew">It was placed in this edit, so that its finish is still open and cancelling removes it.</param>
+public sealed class StickerInHand(GarageStage stage, int index, bool editingNew)
+{
+    const int None = -1;
+    const float SamePlaceSquared = 1e-10f;
+
+    // An older sticker as it was before this edit, and its place among the others.
+    readonly DecalPlacement snapshot = editingNew ? null : stage.DecalRenderer.PlacementAt(index).Copy();
+    readonly int snapshotIndex = index;
+    int selected = index, twin = None;
+
+    public int Selected => selected;
+    public bool EditingNew => editingNew;
+    public bool BothSides { get; private set; }
+    public bool HasTwin => twin >= 0;
+    public bool IsTopmost => selected == Renderer.Count - 1;
+    public DecalPlacement Placement => Renderer?.PlacementAt(selected);
+
+    /// <summary>The library was opened to put another sticker in its place.</summary>
+    public bool Swapping { get; set; }
+
+    /// <summary>Its colour as the picker was opened; null while that is shut.</summary>
+    public Color? TintBeforePicker { get; set; }
+
+    CarDecalRenderer Renderer => stage.DecalRenderer;
+
+    /// <summary>Brings the car in line with the placement.</summary>
+    public void Rebuild()
+    {
+        Renderer.Rebuild(selected);
+        UpdateTwin();
+    }
+
+    public void ToggleBothSides()
+    {
+        BothSides = !BothSides;
+        if (BothSides) UpdateTwin();
+        else RemoveTwin();
+    }
+
+    /// <summary>The topmost goes to the bottom, any other to the top.</summary>
+    public void ToggleLayer()
+    {
+        DecalPlacement other = Renderer.PlacementAt(twin)?.Copy();
+        MoveTo(IsTopmost ? 0 : Renderer.Count - 1);
+        twin = other == null ? None : Renderer.Placements.Index().FirstOrDefault(entry => IsSame(entry.Item, other), (None, null)).Index;
+    }
+
+    /// <summary>Leaves the car as it was before this edit.</summary>
+    public void Cancel()
+    {
+        if (editingNew)
+        {
+            Remove();
+            return;
+        }
+        RemoveTwin();
+        snapshot.CopyTo(Placement);
+        if (selected == snapshotIndex) Renderer.Rebuild(selected);
+        else MoveTo(snapshotIndex);
+    }
+
+    public void Remove()
+    {
+        RemoveTwin();
+        Renderer.RemoveAt(selected);
+    }
+
+    static bool IsSame(DecalPlacement one, DecalPlacement other) => one.StickerId == other.StickerId
+        && Vector3.DistanceSquared(one.AnchorDirection, other.AnchorDirection) < SamePlaceSquared;
+
+    void UpdateTwin()
+    {
+        if (!BothSides || Placement is not { } placement) return;
+        DecalPlacement mirrored = placement.MirroredTwin();
+        if (ContentRegistry.GetStickerById(placement.StickerId) is { HasLetters: true }) mirrored.FlipHorizontal = placement.FlipHorizontal;
+        if (Renderer.PlacementAt(twin) is not { } standing)
+        {
+            twin = Renderer.Add(mirrored);
+            return;
+        }
+        mirrored.CopyTo(standing);
+        Renderer.Rebuild(twin);
+    }
+
+    void RemoveTwin()
+    {
+        if (twin >= 0)
+        {
+            Renderer.RemoveAt(twin);
+            if (twin < selected) selected--;
+        }
+        twin = None;
+    }
+
+    void MoveTo(int index)
+    {
+        List<DecalPlacement> order = [.. Renderer.Placements];
+        DecalPlacement placement = order[selected];
+        order.RemoveAt(selected);
+        order.Insert(index, placement);
+        Renderer.SetPlacements(order);
+        selected = index;
+    }
+}
