@@ -17,7 +17,8 @@ public sealed partial class ChaseCameraController
 
     // Degrees.
     const float GLateralRollDegrees = 1.3f, GBrakePitchDegrees = 1.6f, GThrustPitchDegrees = 0.45f;
-    const float BaseFOV = 90f, MinGameplayFOV = 81f, MaxGameplayFOV = 128f, SpeedFovGain = 20f, DriftFovBoost = 3f, IgnitionFov = 8f;
+    internal const float BaseFOV = 90f;
+    const float MinGameplayFOV = 81f, MaxGameplayFOV = 128f, SpeedFovGain = 20f, DriftFovBoost = 3f, IgnitionFov = 8f;
 
     // Seconds.
     const float FovAttackSmoothTime = 0.16f, FovReleaseSmoothTime = 0.85f, LiftFovSmoothTime = 0.34f, DriftFovSmoothTime = 0.35f;
@@ -41,7 +42,7 @@ public sealed partial class ChaseCameraController
         }
     }
 
-    void PlaceCamera()
+    internal void PlaceCamera()
     {
         (cam.near, cam.drop) = view == CameraView.Front ? (BonnetNear, BonnetDrop) : (sceneNear, PictureDrop);
         if (view == CameraView.Front) PlaceOnBonnet();

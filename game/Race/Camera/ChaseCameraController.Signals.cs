@@ -70,7 +70,7 @@ public sealed partial class ChaseCameraController
         slopePitch.Toward(TargetSlopePitch, SlopeSmoothTime, dt);
     }
 
-    void UpdateRoadProgress()
+    internal void UpdateRoadProgress()
     {
         float hint = RenderDistanceAlongSpline;
         hasRenderDistance = road.IsAlive() && Car != null;

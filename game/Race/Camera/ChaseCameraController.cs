@@ -56,8 +56,6 @@ public sealed partial class ChaseCameraController : Component
 
     protected override int Order => HookOrder.Cameras;
 
-    CarController_V2 Car => car.OrNull();
-
     public void WatchCar(CarController_V2 other)
     {
         if (!other.IsAlive()) return;
@@ -92,6 +90,8 @@ public sealed partial class ChaseCameraController : Component
         cam = Node.GetOrAdd<Camera>();
         (cam.fieldOfView, sceneNear) = (BaseFOV, cam.near);
         view = Preferences.GetInt(ViewPrefKey) > 0 ? CameraView.Front : CameraView.Chase;
+        start = new StartShots(this, cam);
+        finish = new FinishShots(this, cam);
         shakeSeed = new Vector2(Chance.Value, Chance.Value) * 1000f;
     }
 
@@ -127,7 +127,7 @@ public sealed partial class ChaseCameraController : Component
             return;
         }
         ListenAtLens = true;
-        if (ShowStartShot(Time.Frame) || ShowExternalShot() || ShowFinishShot()) return;
+        if (start.ShowStartShot(Time.Frame) || ShowExternalShot() || finish.ShowFinishShot()) return;
         ListenAtLens = false;
         UpdateSignals(Time.Frame);
         PlaceCamera();
@@ -163,7 +163,7 @@ public sealed partial class ChaseCameraController : Component
         AttachCar(orchestrator.PlayerCar);
         Target = Car?.Node;
         road = orchestrator.Track;
-        ResetStartShots();
+        start = new StartShots(this, cam);
         EndFinishLookBack();
         SnapNow();
     }

@@ -3,7 +3,7 @@ using Vantor.Vehicle;
 namespace Vantor.Race;
 
 // An upright picture is narrow. The shots of a start draw back until the car is whole in it, and the gate's word if it can be had.
-public sealed partial class ChaseCameraController
+public sealed partial class StartShots
 {
     const float FrameShare = 0.93f, FrameStep = 0.25f, MostFrameRoom = 6f, GateFrameRoom = 9f, NeighbourDistance = 4f, FarthestGate = 30f;
     const int CornersOfACar = 4;
@@ -46,7 +46,7 @@ public sealed partial class ChaseCameraController
     void FrameGate()
     {
         if (RaceGateDirector.Instance?.StartGate.OrNull() is not { } gate) return;
-        if (Vector3.Dot(gate.Node.Position - Target.Position, Facing(Target)) is < -NeighbourDistance or > FarthestGate) return;
+        if (Vector3.Dot(gate.Node.Position - Target.Position, ChaseCameraController.Facing(Target)) is < -NeighbourDistance or > FarthestGate) return;
         Vector3 end = gate.Node.Right * (gate.BannerWidth / 2f);
         framed.AddRange([gate.Node.Position - end, gate.Node.Position + end]);
     }

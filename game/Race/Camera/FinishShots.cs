@@ -1,11 +1,10 @@
-using Vantor.Data;
-using Vantor.Story.Dialogue;
+using Vantor.Track;
 using Vantor.Vehicle;
 
 namespace Vantor.Race;
 
-// After the line: the camera lets the car go, then frames the parked field or looks back at the one car.
-public sealed partial class ChaseCameraController
+/// <summary>After the line the race camera lets the car go, then frames the parked field or looks back at the one car.</summary>
+sealed partial class FinishShots(ChaseCameraController chase, Camera cam)
 {
     enum FinishShot { None, EaseOut, Stage, LookBack }
 
@@ -16,7 +15,7 @@ public sealed partial class ChaseCameraController
     /// <summary>The share of the car's way on which it takes the lens along. A fast one would be a dot in a moment.</summary>
     const float FinishEaseCarried = 0.8f;
     const float FinishHeroAhead = 5.5f, FinishHeroSide = 3.1f, FinishHeroHeight = 1.45f, FinishHeroFov = 58f;
-    const float SpeakerRoom = 0.5f, SpeakerRoomRate = 4f, SpeakerDip = 6f;    // half widths of the picture, per second, degrees
+    const float SpeakerDip = 6f;    // degrees
     const float HeroHalfLength = 2.3f, HeroRoomPerMetre = 5.5f, HeroRisePerMetre = 0.6f, HeroRoomWhenNarrow = 5f;
     const float ShotLookHeight = 0.75f, ShotClearanceRadius = 0.4f, SightRadius = 0.12f, SightSlack = 0.2f;
     const int MostObstacles = 16, ObstacleMask = Layers.AllMask;
@@ -32,16 +31,21 @@ public sealed partial class ChaseCameraController
     /// <summary>The metres by which half the car is longer than an ordinary one: a truck needs more room.</summary>
     float heroExcess;
     Vector3 finishShotPosition, finishEaseFacing, finishEaseVelocity, finishEaseTarget;
-    float finishEaseFovVelocity, finishRoomBehind, speakerRoom;
+    float finishEaseFovVelocity, finishRoomBehind;
 
     public bool FinishShotActive => finishShot != FinishShot.None;
 
+    Node Node => chase.Node;
+    Node Target => chase.Target;
+    CarController_V2 Car => chase.Car;
+    RaceTrack road => chase.Road;
+
     /// <param name="chaser">Metres to a rival behind the car, who belongs into the picture.</param>
-    public void BeginFinishEaseOut(float chaser = 0f)
+    public void BeginFinishEaseOut(float chaser)
     {
         if (!Target.IsAlive()) return;
         finishRoomBehind = chaser;
-        (finishShot, finishEaseFacing, finishEaseFovVelocity) = (FinishShot.EaseOut, Facing(Target), 0f);
+        (finishShot, finishEaseFacing, finishEaseFovVelocity) = (FinishShot.EaseOut, ChaseCameraController.Facing(Target), 0f);
         // The lens travels with the car at this moment; from rest it would fall behind with a jerk.
         finishEaseVelocity = (Car?.WorldVelocity ?? Vector3.Zero) * (1f - FinishEaseCarried);
         finishEaseTarget = Target.Position;
@@ -62,26 +66,19 @@ public sealed partial class ChaseCameraController
         ShowFinishShot();
     }
 
-    /// <summary>Ends whichever finish shot runs, and goes back to following.</summary>
-    public void EndFinishLookBack()
-    {
-        if (!FinishShotActive) return;
-        finishShot = FinishShot.None;
-        cam.fieldOfView = BaseFOV;
-        SnapNow();
-    }
+    public void End() => finishShot = FinishShot.None;
 
-    bool ShowFinishShot()
+    public bool ShowFinishShot()
     {
         if (finishShot == FinishShot.Stage) ShowFinishStage();
         if (finishShot == FinishShot.EaseOut) ShowEaseOut(MathF.Max(Time.UnscaledFrame, 1e-4f));
-        if (finishShot == FinishShot.LookBack) Shoot(finishShotPosition, Target.Position + Vector3.Up * ShotLookHeight, FinishHeroFov);
+        if (finishShot == FinishShot.LookBack) chase.Shoot(finishShotPosition, Target.Position + Vector3.Up * ShotLookHeight, FinishHeroFov);
         return FinishShotActive;
     }
 
     void ShowEaseOut(float dt)
     {
-        Vector3 facing = Vector3.Slerp(finishEaseFacing, Facing(Target), Smooth.Factor(FinishEaseFacingRate, dt));
+        Vector3 facing = Vector3.Slerp(finishEaseFacing, ChaseCameraController.Facing(Target), Smooth.Factor(FinishEaseFacingRate, dt));
         finishEaseFacing = facing.Flat.NormalizedOr(finishEaseFacing);
         float height = IsUnderRoof() ? FinishRoofedHeight : FinishEaseHeight + FinishRisePerMetre * finishRoomBehind;
         Vector3 goal = Target.Position - finishEaseFacing * (FinishEaseBack + finishRoomBehind) + Vector3.Up * height;
@@ -89,24 +86,10 @@ public sealed partial class ChaseCameraController
         finishEaseTarget = Target.Position;
         Node.Position = Smooth.Damp(Node.Position + carried, goal, ref finishEaseVelocity, FinishEasePositionTime, dt);
         Vector3 sight = Target.Position + finishEaseFacing * FinishEaseLookAhead + Vector3.Up * FinishLookHeight - Node.Position;
-        Quaternion wanted = Turn.Look(sight) * RoomForSpeaker(SpeakerDip);
+        Quaternion wanted = Turn.Look(sight) * chase.RoomForSpeaker(SpeakerDip);
         if (sight.LengthSquared() > 1e-4f) Node.Rotation = Smooth.Towards(Node.Rotation, wanted, 1f / FinishEaseRotationTime, dt);
         cam.fieldOfView = Smooth.Damp(cam.fieldOfView, FinishEaseFov, ref finishEaseFovVelocity, FinishEaseFovTime, dt);
         cam.drop = Smooth.Towards(cam.drop, 0f, 1f / FinishEaseRotationTime, dt);
-    }
-
-    /// <summary>Whoever speaks takes one half of the picture; the car moves into the other, and up by the dip's degrees.</summary>
-    /// <param name="carAt">Where the car is without this, in half widths of the picture from its middle.</param>
-    /// <param name="driving">The player needs the road straight ahead, whoever speaks.</param>
-    Quaternion RoomForSpeaker(float dip, float carAt = 0f, bool driving = false)
-    {
-        DialogueSide side = driving ? DialogueSide.Auto : DialoguePlayer.SpeakerSide;
-        float wanted = side switch { DialogueSide.Left => -1f, DialogueSide.Right => 1f, _ => 0f };
-        if (wanted == 0f && MathF.Abs(speakerRoom) < 0.001f) return Quaternion.Identity;
-        speakerRoom = Smooth.Towards(speakerRoom, wanted, SpeakerRoomRate, Time.UnscaledFrame);
-        float halfWidth = MathF.Tan(cam.fieldOfView / 2f * Maths.Deg2Rad) * cam.Aspect;
-        float turn = MathF.Atan(halfWidth * (SpeakerRoom * speakerRoom + carAt * MathF.Abs(speakerRoom))) * Maths.Rad2Deg;
-        return Turn.AboutUp(turn) * Turn.AboutRight(dip * MathF.Abs(speakerRoom));
     }
 
     bool IsUnderRoof() => Car != null && IsRoofed(Car.RoadDistance);

@@ -3,7 +3,7 @@ using Vantor.Car;
 namespace Vantor.Race;
 
 // The parked field, framed in the upper half of the picture: the results take the lower.
-public sealed partial class ChaseCameraController
+sealed partial class FinishShots
 {
     enum StageView { Ahead, Crane, Behind }
 
@@ -38,18 +38,10 @@ public sealed partial class ChaseCameraController
     Vector3 finishStageFocus, finishStageOffset;
     float finishStageStart, finishStageSwing;
 
-    public void BeginFinishStage(Vector3 focus, float focusDistance, IEnumerable<Node> field) => BeginFinishStage(
-        focus, focusDistance, from car in field where car.IsAlive() select new StagePose(car.Position, car.Rotation));
-
     public void BeginFinishStage(Vector3 focus, float focusDistance, IEnumerable<StagePose> marks)
     {
         fieldCorners.Clear();
         fieldCorners.AddRange(from mark in marks from corner in CarBox select mark.Position + mark.Rotation * corner);
-        BeginFinishStage(focus, focusDistance);
-    }
-
-    public void BeginFinishStage(Vector3 focus, float focusDistance)
-    {
         if (fieldCorners.Count == 0) fieldCorners.Add(focus);
         (finishShot, finishStageFocus, finishStageStart) = (FinishShot.Stage, focus, Time.UnscaledNow);
         finishStageOffset = ChooseStageOffset(focusDistance);
@@ -63,7 +55,7 @@ public sealed partial class ChaseCameraController
         Vector3 position = finishStageFocus + Turn.AboutUp(finishStageSwing * swing) * finishStageOffset;
         Quaternion rotation = StageRotation(position);
         Vector3 nose = Quaternion.Inverse(rotation) * ((fieldCorners[0] + fieldCorners[Math.Min(1, fieldCorners.Count - 1)]) / 2f - position);
-        Node.SetPose(position, rotation * RoomForSpeaker(dip: 0f, carAt: nose.X / (StageTangent * cam.Aspect * MathF.Max(nose.Z, 1f))));
+        Node.SetPose(position, rotation * chase.RoomForSpeaker(dip: 0f, carAt: nose.X / (StageTangent * cam.Aspect * MathF.Max(nose.Z, 1f))));
         cam.fieldOfView = FinishStageFov;
     }
 

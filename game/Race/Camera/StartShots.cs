@@ -1,9 +1,12 @@
+using Vantor.Track;
+using Vantor.Vehicle;
+
 namespace Vantor.Race;
 
 public enum StagedCountdownShot { None, Orbit, Chase }
 
-// Before GO: each car's arrival from the roadside, the player's car revving, and an orbit that ends in the chase view.
-public sealed partial class ChaseCameraController
+/// <summary>Before GO: each car's arrival from the roadside, the player's car revving, and an orbit that ends in the chase view.</summary>
+sealed partial class StartShots(ChaseCameraController chase, Camera cam)
 {
     const float ArrivalShotAheadMeters = 5.5f, ArrivalSideInset = 0.9f, ArrivalHeight = 1.7f, ArrivalDollySpeed = 0.35f;
     const float ArrivalLookHeight = 0.8f, ArrivalFov = 58f, ArrivalOffRoadSide = 2.2f;
@@ -15,9 +18,7 @@ public sealed partial class ChaseCameraController
     const float IntroLastAngle = 175f;
     const float IntroUprightAngle = 155f, IntroUprightTilt = 10f, BesideLateral = 0.5f, ArrivalUprightRoom = 1.2f;
     const float ArrivalUprightWidth = 4.6f, ArrivalUprightTilt = 0.16f;
-    const float ShortestBlend = 0.2f, IntroEdgeMargin = 1f, NarrowestShotLane = 0.5f, ShotSearchRadius = 40f;
-
-    float ArrivalAhead => ArrivalShotAheadMeters + (IsUpright ? ArrivalUprightRoom : 0f);
+    const float ShortestBlend = 0.2f;
 
     Node arrivalFocusTransform;
     Vector3 arrivalCamPos, arrivalDollyDir;
@@ -30,16 +31,17 @@ public sealed partial class ChaseCameraController
     float introSide = 1f, introAngle, introRadius, introBlendElapsed, introBlendSeconds = IntroBlendDuration, lastCountdownTickTime = -1f;
     bool introActive, introBlending;
 
+    float ArrivalAhead => ArrivalShotAheadMeters + (IsUpright ? ArrivalUprightRoom : 0f);
+    Node Node => chase.Node;
+    Node Target => chase.Target;
+    CarController_V2 Car => chase.Car;
+    RaceTrack road => chase.Road;
+    GameManager orchestrator => chase.Orchestrator;
+
     /// <summary>Chooses the shot of a start that its mode stages itself. It holds until GO.</summary>
     public void StageCountdownShot(StagedCountdownShot shot) => (stagedShot, introActive, introBlending) = (shot, false, false);
 
-    void ResetStartShots()
-    {
-        StageCountdownShot(StagedCountdownShot.None);
-        (arrivalActive, lastCountdownTickTime) = (false, -1f);
-    }
-
-    void OnCountdownTick(int remaining)
+    public void OnCountdownTick(int remaining)
     {
         if (remaining <= 0)
         {
@@ -51,14 +53,14 @@ public sealed partial class ChaseCameraController
         (introBlendSeconds, lastCountdownTickTime) = (Maths.Clamp(beat, ShortestBlend, IntroBlendDuration), Time.Now);
     }
 
-    bool ShowStartShot(float dt)
+    public bool ShowStartShot(float dt)
     {
         if (orchestrator is { IntroCinematicActive: true })
         {
             ShowArrival(dt);
             return true;
         }
-        if (arrivalActive) SnapNow();
+        if (arrivalActive) chase.SnapNow();
         arrivalActive = false;
         bool counting = orchestrator is { CountdownActive: true } && stagedShot != StagedCountdownShot.Chase;
         if (counting || stagedShot == StagedCountdownShot.Orbit)
@@ -66,7 +68,7 @@ public sealed partial class ChaseCameraController
             ShowCountdownOrbit(dt);
             return true;
         }
-        if (introActive) SnapNow();
+        if (introActive) chase.SnapNow();
         return introActive = false;
     }
 
@@ -78,14 +80,14 @@ public sealed partial class ChaseCameraController
         if (arrivalRevShot)
         {
             revShotOrbitAngle += arrivalSide * RevShotOrbitDegPerSec * dt;
-            Shoot(RevShotPosition(focus, revShotRoom), focus.Position + Vector3.Up * RevShotLookHeight, RevShotFov);
+            chase.Shoot(RevShotPosition(focus, revShotRoom), focus.Position + Vector3.Up * RevShotLookHeight, RevShotFov);
             CentreFrame(-ArrivalUprightTilt * RevShotFov);
             return;
         }
         arrivalCamPos += arrivalDollyDir * ArrivalDollySpeed * dt;
-        arrivalCamPos = ClampToRoad(arrivalCamPos, orchestrator.IntroFocusDistance + ArrivalAhead);
+        arrivalCamPos = chase.ClampToRoad(arrivalCamPos, orchestrator.IntroFocusDistance + ArrivalAhead);
         float fov = ArrivalFovAt(Vector3.Distance(arrivalCamPos, focus.Position));
-        Shoot(arrivalCamPos, focus.Position + Vector3.Up * ArrivalLookHeight, fov);
+        chase.Shoot(arrivalCamPos, focus.Position + Vector3.Up * ArrivalLookHeight, fov);
         if (IsUpright) Node.Rotation *= Turn.AboutRight(-ArrivalUprightTilt * fov);
     }
 
@@ -110,7 +112,7 @@ public sealed partial class ChaseCameraController
     }
 
     Vector3 RevShotPosition(Node focus, float room) =>
-        ClampToRoad(Around(focus, revShotOrbitAngle, RevShotRadius + room, RevShotHeight), orchestrator.IntroFocusDistance);
+        chase.ClampToRoad(Around(focus, revShotOrbitAngle, RevShotRadius + room, RevShotHeight), orchestrator.IntroFocusDistance);
 
     void SetUpArrival(Node focus)
     {
@@ -124,7 +126,7 @@ public sealed partial class ChaseCameraController
         if (road.IsAlive() && road.GetPointAtDistance(distance, out Vector3 point, out Vector3 tangent, out Vector3 right))
         {
             float lateral =
-                arrivalSide * MathF.Max(NarrowestShotLane, road.GetHalfWidthAtDistance(distance, arrivalSide) - ArrivalSideInset);
+                arrivalSide * MathF.Max(ChaseCameraController.NarrowestShotLane, road.GetHalfWidthAtDistance(distance, arrivalSide) - ArrivalSideInset);
             arrivalCamPos = point + right * lateral + Vector3.Up * (ArrivalHeight + road.GetSurfaceRiseAtDistance(distance, lateral));
             arrivalDollyDir = -tangent;
             road.GetPointAtDistance(orchestrator.IntroFocusDistance, out Vector3 slot, out _, out Vector3 across);
@@ -133,7 +135,7 @@ public sealed partial class ChaseCameraController
         }
         arrivalCamPos = focus.Position + focus.Forward * ArrivalAhead - focus.Right * ArrivalOffRoadSide * arrivalSide
             + Vector3.Up * ArrivalHeight;
-        arrivalDollyDir = -Facing(focus);
+        arrivalDollyDir = -ChaseCameraController.Facing(focus);
     }
 
     void ShowCountdownOrbit(float dt)
@@ -146,17 +148,17 @@ public sealed partial class ChaseCameraController
         float blend = introBlending ? Maths.SmoothRamp(0f, introBlendSeconds, introBlendElapsed) : 0f;
 
         // The pose that the follow will take over from; the orbit turns on in its own direction until it gets there.
-        UpdateRoadProgress();
-        PlaceCamera();
-        (Vector3 chase, Quaternion chaseRotation) = (Node.Position - Target.Position, Node.Rotation);
-        float turned = introSide * introAngle, left = introSide * (Facing(Target).SignedAngle(chase.Flat, Vector3.Up) - turned);
+        chase.UpdateRoadProgress();
+        chase.PlaceCamera();
+        (Vector3 follow, Quaternion followRotation) = (Node.Position - Target.Position, Node.Rotation);
+        float turned = introSide * introAngle, left = introSide * (ChaseCameraController.Facing(Target).SignedAngle(follow.Flat, Vector3.Up) - turned);
         Vector3 position = Around(Target, turned + blend * introSide * Maths.Repeat(left, 360f),
-            Maths.Lerp(introRadius + introRoom, chase.Flat.Length(), blend), Maths.Lerp(IntroHeight, chase.Y, blend));
-        Shoot(ClampToRoad(position, Car?.RoadDistance ?? 0f), Target.Position + Vector3.Up * IntroLookHeight,
-            Maths.Lerp(IntroFov, BaseFOV, blend));
+            Maths.Lerp(introRadius + introRoom, follow.Flat.Length(), blend), Maths.Lerp(IntroHeight, follow.Y, blend));
+        chase.Shoot(chase.ClampToRoad(position, Car?.RoadDistance ?? 0f), Target.Position + Vector3.Up * IntroLookHeight,
+            Maths.Lerp(IntroFov, ChaseCameraController.BaseFOV, blend));
         cam.drop *= blend;
         CentreFrame(-IntroUprightTilt);
-        Node.Rotation = Turn.Slerp(Node.Rotation, chaseRotation, blend);
+        Node.Rotation = Turn.Slerp(Node.Rotation, followRotation, blend);
     }
 
     /// <summary>In an upright picture it turns on the car's free side, since a neighbour on the grid would fill it.</summary>
@@ -171,29 +173,8 @@ public sealed partial class ChaseCameraController
     }
 
     Vector3 OrbitPosition(float room) =>
-        ClampToRoad(Around(Target, introSide * introAngle, introRadius + room, IntroHeight), Car.RoadDistance);
-
-    /// <summary>Keeps the lens inside the rails.</summary>
-    /// <param name="narrowest">The metres from the road's middle that it may have in any case.</param>
-    Vector3 ClampToRoad(Vector3 position, float hintDistance, float narrowest = NarrowestShotLane, float searched = ShotSearchRadius)
-    {
-        if (!road.IsAlive()) return position;
-        if (!road.GetNearestSplinePointNear(position, hintDistance, out Vector3 centre, out _, out Vector3 right, out float distance, searched))
-            return position;
-        right = right.Flat.Normalized();
-        float lateral = Vector3.Dot(right, position - centre);
-        float limit = MathF.Max(narrowest, road.GetHalfWidthAtDistance(distance, lateral < 0f ? -1f : 1f) - IntroEdgeMargin);
-        return position + right * (Maths.ClampSigned(lateral, limit) - lateral);
-    }
-
-    void Shoot(Vector3 position, Vector3 lookPoint, float fov)
-    {
-        (Node.Position, cam.fieldOfView, cam.drop) = (position, fov, 0f);
-        if (Vector3.DistanceSquared(position, lookPoint) > 1e-4f) Node.Rotation = Turn.Look(lookPoint - position);
-    }
-
-    static Vector3 Facing(Node node) => node.Forward.Flat.NormalizedOr(Vector3.Forward);
+        chase.ClampToRoad(Around(Target, introSide * introAngle, introRadius + room, IntroHeight), Car.RoadDistance);
 
     static Vector3 Around(Node centre, float degrees, float radius, float height) =>
-        centre.Position + Turn.AboutUp(degrees) * Facing(centre) * radius + Vector3.Up * height;
+        centre.Position + Turn.AboutUp(degrees) * ChaseCameraController.Facing(centre) * radius + Vector3.Up * height;
 }

@@ -1,0 +1,79 @@
+using Vantor.Data;
+using Vantor.Story.Dialogue;
+using Vantor.Track;
+using Vantor.Vehicle;
+
+namespace Vantor.Race;
+
+// The shots of start and finish, and what the follow shares with them.
+public sealed partial class ChaseCameraController
+{
+    internal const float NarrowestShotLane = 0.5f;    // metres
+    const float IntroEdgeMargin = 1f, ShotSearchRadius = 40f;
+    const float SpeakerRoom = 0.5f, SpeakerRoomRate = 4f;    // half widths of the picture, per second
+
+    StartShots start;
+    FinishShots finish;
+    float speakerRoom;
+
+    public bool FinishShotActive => finish.FinishShotActive;
+
+    internal CarController_V2 Car => car.OrNull();
+    internal RaceTrack Road => road;
+    internal GameManager Orchestrator => orchestrator;
+
+    public void StageCountdownShot(StagedCountdownShot shot) => start.StageCountdownShot(shot);
+    public bool LeavesOut(Node car) => start.LeavesOut(car);
+    public void BeginFinishEaseOut(float chaser = 0f) => finish.BeginFinishEaseOut(chaser);
+    public void BeginFinishLookBack() => finish.BeginFinishLookBack();
+    public void BeginFinishStage(Vector3 focus, float distance, IEnumerable<StagePose> marks) => finish.BeginFinishStage(focus, distance, marks);
+
+    public void BeginFinishStage(Vector3 focus, float distance, IEnumerable<Node> field) => finish.BeginFinishStage(
+        focus, distance, from car in field where car.IsAlive() select new StagePose(car.Position, car.Rotation));
+
+    /// <summary>Ends whichever finish shot runs, and goes back to following.</summary>
+    public void EndFinishLookBack()
+    {
+        if (!FinishShotActive) return;
+        finish.End();
+        cam.fieldOfView = BaseFOV;
+        SnapNow();
+    }
+
+    internal static Vector3 Facing(Node node) => node.Forward.Flat.NormalizedOr(Vector3.Forward);
+
+    /// <summary>Keeps the lens inside the rails.</summary>
+    /// <param name="narrowest">The metres from the road's middle that it may have in any case.</param>
+    internal Vector3 ClampToRoad(Vector3 position, float hintDistance, float narrowest = NarrowestShotLane, float searched = ShotSearchRadius)
+    {
+        if (!road.IsAlive()) return position;
+        if (!road.GetNearestSplinePointNear(position, hintDistance, out Vector3 centre, out _, out Vector3 right, out float distance, searched))
+            return position;
+        right = right.Flat.Normalized();
+        float lateral = Vector3.Dot(right, position - centre);
+        float limit = MathF.Max(narrowest, road.GetHalfWidthAtDistance(distance, lateral < 0f ? -1f : 1f) - IntroEdgeMargin);
+        return position + right * (Maths.ClampSigned(lateral, limit) - lateral);
+    }
+
+    internal void Shoot(Vector3 position, Vector3 lookPoint, float fov)
+    {
+        (Node.Position, cam.fieldOfView, cam.drop) = (position, fov, 0f);
+        if (Vector3.DistanceSquared(position, lookPoint) > 1e-4f) Node.Rotation = Turn.Look(lookPoint - position);
+    }
+
+    /// <summary>Whoever speaks takes one half of the picture; the car moves into the other, and up by the dip's degrees.</summary>
+    /// <param name="carAt">Where the car is without this, in half widths of the picture from its middle.</param>
+    /// <param name="driving">The player needs the road straight ahead, whoever speaks.</param>
+    internal Quaternion RoomForSpeaker(float dip, float carAt = 0f, bool driving = false)
+    {
+        DialogueSide side = driving ? DialogueSide.Auto : DialoguePlayer.SpeakerSide;
+        float wanted = side switch { DialogueSide.Left => -1f, DialogueSide.Right => 1f, _ => 0f };
+        if (wanted == 0f && MathF.Abs(speakerRoom) < 0.001f) return Quaternion.Identity;
+        speakerRoom = Smooth.Towards(speakerRoom, wanted, SpeakerRoomRate, Time.UnscaledFrame);
+        float halfWidth = MathF.Tan(cam.fieldOfView / 2f * Maths.Deg2Rad) * cam.Aspect;
+        float turn = MathF.Atan(halfWidth * (SpeakerRoom * speakerRoom + carAt * MathF.Abs(speakerRoom))) * Maths.Rad2Deg;
+        return Turn.AboutUp(turn) * Turn.AboutRight(dip * MathF.Abs(speakerRoom));
+    }
+
+    void OnCountdownTick(int remaining) => start.OnCountdownTick(remaining);
+}
