@@ -73,7 +73,6 @@ public sealed partial class GarageScreenView
     void UnbindMenuPanels()
     {
         foreach (ScreenSection panel in menuPanels) panel.Unbind();
-        bodyPanel?.SaveRequested -= PersistBodyState;
         (menuPanels, pendingPanel) = ([], null);
         stickerPanel?.Unbind();
     }

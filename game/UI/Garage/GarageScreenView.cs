@@ -19,7 +19,6 @@ public sealed partial class GarageScreenView : ScreenController, IRouteHost
 {
     static readonly Type RouteScreen = typeof(GarageScreenView);
 
-    readonly List<(Button Button, Action Click)> boundButtons = [];
     PictureUploads pictures;
 
     static GarageScreenView() => GameLoop.Resetting += () =>
@@ -71,22 +70,19 @@ public sealed partial class GarageScreenView : ScreenController, IRouteHost
         Stage = new GarageStage(bodyPanel, () => Current);
         BindPickers();
         BindMenuPanels();
-        Bind(partCancelButton, CancelPartTryOn);
-        Bind(partCartButton, PayPartTryOn);
-        Bind(loneCardShopButton, OpenSteeringWheelStore);
-        Bind(shopButton, OpenCarShop);
-        Bind(storageButton, OpenStorage);
-        Bind(skipArrivalButton, arrivalTitle.Skip);
+        BindButton(partCancelButton, CancelPartTryOn);
+        BindButton(partCartButton, PayPartTryOn);
+        BindButton(loneCardShopButton, OpenSteeringWheelStore);
+        BindButton(shopButton, OpenCarShop);
+        BindButton(storageButton, OpenStorage);
+        BindButton(skipArrivalButton, arrivalTitle.Skip);
         gaugePage.BindGaugePreview(this);
     }
 
     protected override void OnUnbind()
     {
         LocalizationService.Changed -= OnLocaleChanged;
-        UnbindPickers();
         UnbindMenuPanels();
-        foreach (var (button, click) in boundButtons) UnbindButton(button, click);
-        boundButtons.Clear();
         CarPreviewCards.ReleaseAll(previewHandles);
     }
 
@@ -145,12 +141,6 @@ public sealed partial class GarageScreenView : ScreenController, IRouteHost
         MapCareerEvents.StopWaitingForStageOne();
         ShowMenuPanel(null, immediate: true);
         CarPreviewCards.ReleaseAll(previewHandles);
-    }
-
-    void Bind(Button button, Action onClick)
-    {
-        BindButton(button, onClick);
-        boundButtons.Add((button, onClick));
     }
 
     void OnLocaleChanged()

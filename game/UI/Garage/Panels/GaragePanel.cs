@@ -4,7 +4,7 @@ using Vantor.UI.Framework;
 
 namespace Vantor.UI.Garage;
 
-/// <summary>A panel of the garage. It knows its screen, and lets go of the controls that it has wired when it is unbound.</summary>
+/// <summary>A panel of the garage, which knows its screen.</summary>
 public abstract class GaragePanel : ScreenSection
 {
     const float PaleAlpha = 0.4f;
@@ -14,18 +14,13 @@ public abstract class GaragePanel : ScreenSection
     protected GarageScreenView Garage => Owner as GarageScreenView;
     protected GarageStage Stage => Garage?.Stage;
 
-    protected void Wire(Button button, Action onClick)
-    {
-        BindButton(button, onClick);
-        WhenUnbound(() => UnbindButton(button, onClick));
-    }
+    protected static void Wire(Button button, Action onClick) => BindButton(button, onClick);
 
-    protected void Wire(Slider slider, float minimum, float maximum, Action<float> onChanged)
+    protected static void Wire(Slider slider, float minimum, float maximum, Action<float> onChanged)
     {
         slider.SetRange(minimum, maximum);
         UIAudio.AddSliderSound(slider);
         slider.Changed += onChanged;
-        WhenUnbound(() => slider.Changed -= onChanged);
     }
 
     /// <summary>A button that cannot be used now is pale, picture, word and all.</summary>
@@ -35,6 +30,7 @@ public abstract class GaragePanel : ScreenSection
         button.Node.GetOrAdd<OpacityGroup>().Alpha = usable ? 1f : PaleAlpha;
     }
 
+    /// <summary>For what would outlast the panel. Its controls go with it.</summary>
     protected void WhenUnbound(Action undo) => undoings.Add(undo);
 
     protected override void OnUnbind()

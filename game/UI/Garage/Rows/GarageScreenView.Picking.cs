@@ -22,17 +22,6 @@ public sealed partial class GarageScreenView
         }
     }
 
-    void UnbindPickers()
-    {
-        garageRow?.SelectionChanged -= OnRowSelected;
-        garageRow?.Confirmed -= OnRowConfirmed;
-        foreach (VerticalCardGrid grid in Grids)
-        {
-            grid.SelectionChanged -= OnRowSelected;
-            grid.Confirmed -= OnRowConfirmed;
-        }
-    }
-
     void OnRowSelected(int index)
     {
         if (items.ElementAtOrDefault(index) is not { } item || Leaving) return;

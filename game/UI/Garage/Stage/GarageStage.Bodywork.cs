@@ -67,8 +67,7 @@ public sealed partial class GarageStage
 
     void ApplySavedDecalsToPreview()
     {
-        decalRenderer = null;
-        fabricationRuntime = null;
+        (decalRenderer, fabricationRuntime) = (null, null);
         if (CarDecalRenderer.Ensure(PreviewCar?.Node) is not { } renderer) return;
         decalRenderer = renderer;
         FollowBody(PreviewBody);

@@ -51,8 +51,7 @@ public sealed partial class GarageStage
 
     public void CaptureBoothAngles(GarageView view)
     {
-        pendingBoothAngles = null;
-        pendingBoothPose = null;
+        (pendingBoothAngles, pendingBoothPose) = (null, null);
         var controller = garageCameraController ?? Bay?.AreaCamera?.Node.Get<GarageCameraController>();
         if (controller == null || Bay?.PreviewCarSpawnPoint is not { } frame) return;
         if (GarageScreenView.IsFreeOrbitView(view))
@@ -77,8 +76,7 @@ public sealed partial class GarageStage
         }
         if (pendingBoothPose is var (position, rotation, fieldOfView)) camera.SetRelativePose(position, rotation, fieldOfView, SpawnPoint);
         else if (pendingBoothAngles is var (yaw, pitch)) camera.SetRelativeAngles(yaw, pitch, SpawnPoint?.Rotation ?? Quaternion.Identity);
-        pendingBoothAngles = null;
-        pendingBoothPose = null;
+        (pendingBoothAngles, pendingBoothPose) = (null, null);
     }
 
     void MoveCarToActiveStage()

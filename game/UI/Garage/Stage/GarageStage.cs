@@ -49,8 +49,7 @@ public sealed partial class GarageStage
         BodySculptEditingLibrary.Release();
         garageCameraController.OrNull()?.SetViewAngle(null, immediate: true);
         boothCamera.OrNull()?.SetOrbitEnabled(false);
-        boothCamera = null;
-        inBooth = false;
+        (boothCamera, inBooth) = (null, false);
     }
 
     /// <param name="slideDirection">The side to which the cars slide; 0 changes them on the spot.</param>

@@ -109,11 +109,6 @@ public sealed partial class GarageBodyPanel : GaragePanel, ICameraBridge
         UIAudio.AddToggleSound(mirrorToggle);
         mirrorToggle.Changed += SetMirror;
         stockButton.HeldChanged += SetComparison;
-        WhenUnbound(() =>
-        {
-            mirrorToggle.Changed -= SetMirror;
-            stockButton.HeldChanged -= SetComparison;
-        });
     }
 
     protected override void OnUnbind()

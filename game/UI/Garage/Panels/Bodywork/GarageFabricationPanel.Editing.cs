@@ -57,7 +57,6 @@ public sealed partial class GarageFabricationPanel
         Wire(deleteButton, Delete);
         UIAudio.AddSliderSound(valueSlider);
         valueSlider.Changed += SetValue;
-        WhenUnbound(() => valueSlider.Changed -= SetValue);
     }
 
     void SetField(FabricationField wanted)

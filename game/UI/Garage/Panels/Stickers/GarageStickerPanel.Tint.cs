@@ -13,7 +13,6 @@ public sealed partial class GarageStickerPanel
         tintPicker.SetTitle("STICKER COLOR");
         tintPicker.SetFinishSource([new("sticker", "STICKER")], _ => PaintColorCatalog.PaletteFor(null), selectedFinishId: null);
         tintPicker.ColorChanged += OnTintPicked;
-        WhenUnbound(() => tintPicker.ColorChanged -= OnTintPicked);
     }
 
     void OpenTint()

@@ -69,19 +69,14 @@ public sealed partial class GarageStickerPanel : GaragePanel
         Wire(payButton, OnPay);
         foreach (var (index, button) in viewButtons.Index()) Wire(button, () => ShowView(index));
         foreach (var (index, button) in finishButtons.Index()) Wire(button, () => PickFinish(index));
-        Wire(searchField, OnSearch);
+        searchField.Changed += OnSearch;
         textField.CharacterLimit = TextStickerArtwork.CharacterLimit;
-        Wire(textField, OnTextChanged);
-        Wire(libraryGrid, OnLibraryPicked);
-        Wire(layerGrid, OnLayerPicked);
+        textField.Changed += OnTextChanged;
+        libraryGrid.SelectionChanged += OnLibraryPicked;
+        libraryGrid.Confirmed += OnLibraryPicked;
+        layerGrid.SelectionChanged += OnLayerPicked;
+        layerGrid.Confirmed += OnLayerPicked;
         BindTintPicker();
-    }
-
-    protected override void OnUnbind()
-    {
-        base.OnUnbind();
-        DestroyPins();
-        DestroyFilterPills();
     }
 
     protected override void OnEnter()
@@ -103,23 +98,6 @@ public sealed partial class GarageStickerPanel : GaragePanel
         Garage.SetStickerChromeHidden(false);
         Stage.BoothCamera?.MakeRoomForList(false);
         Stage.OrbitCamera?.ReleaseFocus();
-    }
-
-    void Wire(TextField field, Action<string> onChanged)
-    {
-        field.Changed += onChanged;
-        WhenUnbound(() => field.Changed -= onChanged);
-    }
-
-    void Wire(VerticalCardGrid grid, Action<int> onPicked)
-    {
-        grid.SelectionChanged += onPicked;
-        grid.Confirmed += onPicked;
-        WhenUnbound(() =>
-        {
-            grid.SelectionChanged -= onPicked;
-            grid.Confirmed -= onPicked;
-        });
     }
 
     void Show(View next)

@@ -23,8 +23,6 @@ public sealed class GarageTiresPanel : TryOnPanel
         base.OnBind();
         grid.SelectionChanged += Pick;
         grid.Confirmed += Pick;
-        WhenUnbound(() => grid.SelectionChanged -= Pick);
-        WhenUnbound(() => grid.Confirmed -= Pick);
     }
 
     protected override void OnEnter()
