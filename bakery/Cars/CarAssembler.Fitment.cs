@@ -1,4 +1,3 @@
-using Vantor.Car;
 using Vantor.Car.Look;
 using Vantor.Data;
 

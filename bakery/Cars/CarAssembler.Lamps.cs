@@ -1,4 +1,3 @@
-using Vantor.Car;
 using Vantor.Car.Effects;
 using Vantor.Car.Look;
 

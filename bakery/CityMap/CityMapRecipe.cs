@@ -3,7 +3,6 @@ using System.Text;
 using Vantor.Bakery.Levels;
 using Vantor.Bakery.Painting;
 using Vantor.Data;
-using Vantor.Environment;
 
 namespace Vantor.Bakery.CityMap;
 

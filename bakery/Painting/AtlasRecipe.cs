@@ -1,5 +1,3 @@
-using Vantor.Environment;
-
 namespace Vantor.Bakery.Painting;
 
 /// <summary>Paints the motifs of an ".atlas" text, which is JSON, and packs them row by row into one texture of light data.</summary>

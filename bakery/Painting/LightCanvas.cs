@@ -1,5 +1,3 @@
-using Vantor.Environment;
-
 namespace Vantor.Bakery.Painting;
 
 /// <summary>What a painted spot tells the light. It has no colour, so one picture is right at any hour.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Environment;
-
 namespace Vantor.Bakery.Painting;
 
 // Clouds: heaps of fair weather, the streaks of evening, the banks of rain.

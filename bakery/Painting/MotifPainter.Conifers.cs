@@ -1,5 +1,3 @@
-using Vantor.Environment;
-
 namespace Vantor.Bakery.Painting;
 
 // Cedars, firs, pines and bamboo.

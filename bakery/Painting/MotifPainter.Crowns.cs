@@ -1,5 +1,3 @@
-using Vantor.Environment;
-
 namespace Vantor.Bakery.Painting;
 
 // Broadleaf trees, bushes and rocks, and the groves and forest edges that are made of many trees.

@@ -1,5 +1,3 @@
-using Vantor.Environment;
-
 namespace Vantor.Bakery.Painting;
 
 // A town on its hillside, seen from across a valley. Unlike the plants it has colours of its own, and a second picture of its lights.

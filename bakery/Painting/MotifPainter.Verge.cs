@@ -1,5 +1,3 @@
-using Vantor.Environment;
-
 namespace Vantor.Bakery.Painting;
 
 // The small plants beside the road. Their second material is the blossom.

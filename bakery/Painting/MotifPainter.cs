@@ -1,5 +1,3 @@
-using Vantor.Environment;
-
 namespace Vantor.Bakery.Painting;
 
 /// <summary>Paints one variant of a motif. The same motif and variant always give the same picture.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Environment;
-
 namespace Vantor.Bakery.Painting;
 
 /// <summary>Where the pictures of an atlas lie. It is stored beside the texture, at the texture's path plus "Cells".</summary>

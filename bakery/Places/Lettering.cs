@@ -1,5 +1,4 @@
 using Vantor.Engine.UI;
-using Vantor.Places;
 
 namespace Vantor.Bakery.Places;
 

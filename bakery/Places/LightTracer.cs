@@ -1,5 +1,3 @@
-using Vantor.Places;
-
 namespace Vantor.Bakery.Places;
 
 /// <summary>Works out how much of each <see cref="LightChannel"/> reaches a point of a place.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Places;
-
 namespace Vantor.Bakery.Places;
 
 /// <summary>What the baker does with a material, as its tag "Bake" says.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Places;
-
 namespace Vantor.Bakery.Places;
 
 sealed partial class PlaceBaker

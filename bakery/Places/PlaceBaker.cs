@@ -1,5 +1,3 @@
-using Vantor.Places;
-
 namespace Vantor.Bakery.Places;
 
 /// <summary>Bakes the light of a place: large patches get charts in a light map, small ones are lit at their corners.</summary>

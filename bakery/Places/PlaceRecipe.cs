@@ -1,5 +1,4 @@
 using Vantor.Bakery.Painting;
-using Vantor.Places;
 
 namespace Vantor.Bakery.Places;
 

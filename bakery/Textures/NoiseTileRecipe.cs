@@ -1,5 +1,3 @@
-using Vantor.Rendering;
-
 namespace Vantor.Bakery.Textures;
 
 /// <summary>

@@ -1,5 +1,3 @@
-using Vantor.Car.Effects;
-
 namespace Vantor.Bakery.Textures;
 
 /// <summary>

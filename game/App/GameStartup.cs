@@ -6,7 +6,6 @@ using Vantor.Online;
 using Vantor.Rendering;
 using Vantor.Save;
 using Vantor.Story;
-using Vantor.UI;
 using Vantor.UI.Popups;
 using Vantor.UI.Rewards;
 using Vantor.UI.Widgets;

@@ -1,5 +1,4 @@
 using Vantor.Environment;
-using Vantor.Race;
 
 namespace Vantor.Rendering;
 

@@ -1,4 +1,3 @@
-using System.Threading.Tasks;
 using Vantor.Engine.UI;
 
 namespace Vantor.Rendering;

@@ -1,6 +1,5 @@
 using Vantor.Car.Look;
 using Vantor.Car.Preview;
-using Vantor.Race;
 using Vantor.Rendering;
 using Vantor.Track;
 using Vantor.Vehicle;

@@ -1,4 +1,3 @@
-using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.UI.Garage;
 using Vantor.UI.Widgets;

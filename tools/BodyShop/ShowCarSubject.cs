@@ -3,7 +3,6 @@ using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Race;
 using Vantor.UI.Framework;
-using Vantor.Vehicle;
 
 namespace Vantor.Tools;
 

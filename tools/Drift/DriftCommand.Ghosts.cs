@@ -1,7 +1,5 @@
-using Vantor.AI;
 using Vantor.Data;
 using Vantor.Race;
-using Vantor.Vehicle;
 using static Vantor.Race.DriftBattlePrototypeController;
 
 namespace Vantor.Tools;

@@ -1,4 +1,3 @@
-using Vantor.AI;
 using Vantor.Data;
 using Vantor.Race;
 using Vantor.Vehicle;

@@ -1,7 +1,6 @@
 using Vantor.AI;
 using Vantor.App;
 using Vantor.Data;
-using Vantor.Economy;
 using Vantor.Race;
 using Vantor.Vehicle;
 using static Vantor.Race.DriftBattlePrototypeController;

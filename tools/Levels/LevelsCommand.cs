@@ -1,4 +1,3 @@
-using Vantor.App;
 using Vantor.Bakery;
 using Vantor.Bakery.Levels;
 

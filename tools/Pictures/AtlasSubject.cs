@@ -1,5 +1,4 @@
 using Vantor.Bakery.Painting;
-using Vantor.Environment;
 
 namespace Vantor.Tools;
 

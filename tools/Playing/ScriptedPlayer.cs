@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Vantor.App;
 using Vantor.Online;
 using Vantor.Race;

@@ -1,6 +1,4 @@
-using Vantor.Engine.UI;
 using Vantor.Race;
-using Vantor.Story;
 
 namespace Vantor.Tools;
 

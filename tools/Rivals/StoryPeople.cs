@@ -1,6 +1,4 @@
-using Vantor.AI;
 using Vantor.Data;
-using Vantor.Engine.UI;
 using Vantor.Race;
 using Vantor.Story;
 

@@ -1,5 +1,4 @@
 using Vantor.Bakery.Places;
-using Vantor.Engine.UI;
 using Vantor.Rendering;
 
 namespace Vantor.Bakery.Cars;

@@ -1,4 +1,3 @@
-using Vantor.Car;
 using Vantor.Car.Effects;
 
 namespace Vantor.Bakery.Cars;

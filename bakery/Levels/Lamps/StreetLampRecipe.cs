@@ -1,5 +1,4 @@
 using Vantor.Environment;
-using Vantor.Rendering;
 
 namespace Vantor.Bakery.Levels;
 

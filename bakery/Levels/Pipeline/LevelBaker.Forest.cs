@@ -1,5 +1,4 @@
 using Vantor.Environment;
-using Vantor.Track;
 
 namespace Vantor.Bakery.Levels;
 

@@ -1,5 +1,4 @@
 using Vantor.Race;
-using Vantor.Story;
 using Vantor.Vehicle;
 using static Vantor.Engine.Maths;
 

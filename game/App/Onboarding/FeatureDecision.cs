@@ -1,5 +1,4 @@
 #nullable enable
-using Vantor.App;
 
 namespace Vantor.App;
 

@@ -1,5 +1,4 @@
 #nullable enable
-using Vantor.App;
 using Vantor.Save;
 using Vantor.Story;
 

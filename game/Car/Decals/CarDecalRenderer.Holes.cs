@@ -1,5 +1,3 @@
-using Vantor.Car.Look;
-
 namespace Vantor.Car.Decals;
 
 // The openings that exhaust pipes leave the body by.

@@ -1,6 +1,5 @@
 using Vantor.BodySculpt;
 using Vantor.Car.Decals;
-using Vantor.Car.Effects;
 using Vantor.Car.Look;
 
 namespace Vantor.Car;

@@ -1,6 +1,5 @@
 using Vantor.Car.Decals;
 using Vantor.Data;
-using Vantor.Save;
 using Vantor.Vehicle;
 
 namespace Vantor.Car.Look;

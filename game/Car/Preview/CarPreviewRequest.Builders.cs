@@ -1,6 +1,5 @@
 using Vantor.Data;
 using Vantor.Economy;
-using Vantor.Save;
 
 namespace Vantor.Car.Preview;
 

@@ -1,5 +1,3 @@
-using Vantor.AI;
-
 namespace Vantor.Data;
 
 public static partial class RivalGenerator

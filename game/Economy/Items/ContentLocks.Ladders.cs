@@ -1,6 +1,5 @@
 using System.Globalization;
 using Vantor.Data;
-using Vantor.UI.Hud;
 using MufflerVariant = Vantor.Audio.ProceduralEngineAudio.MufflerVariant;
 
 namespace Vantor.Economy;

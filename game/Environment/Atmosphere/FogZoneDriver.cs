@@ -1,5 +1,4 @@
 using System.Globalization;
-using Vantor.Race;
 using Vantor.Track;
 
 namespace Vantor.Environment;

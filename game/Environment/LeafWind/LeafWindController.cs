@@ -1,5 +1,4 @@
 using Vantor.App;
-using Vantor.Race;
 using Vantor.Track;
 
 namespace Vantor.Environment;

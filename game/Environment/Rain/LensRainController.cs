@@ -1,5 +1,3 @@
-using Vantor.Race;
-
 namespace Vantor.Environment;
 
 /// <summary>

@@ -1,4 +1,3 @@
-using Vantor.Race;
 using Vantor.Rendering;
 using Vantor.Track;
 

@@ -1,6 +1,5 @@
 #nullable enable
 using Vantor.Data;
-using Vantor.Online;
 using Vantor.Story;
 
 namespace Vantor.Multiplayer;

@@ -1,6 +1,5 @@
 #nullable enable
 using Vantor.Online;
-using Vantor.Save;
 
 namespace Vantor.Multiplayer;
 

@@ -1,7 +1,6 @@
 using Vantor.Car.Preview;
 using Vantor.Data;
 using Vantor.Multiplayer;
-using Vantor.Save;
 using Vantor.Story;
 
 namespace Vantor.Places;

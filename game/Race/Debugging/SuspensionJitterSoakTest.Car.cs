@@ -1,7 +1,6 @@
 using Vantor.AI;
 using Vantor.Car.Look;
 using Vantor.Data;
-using Vantor.Race;
 using Vantor.Vehicle;
 
 namespace Vantor.Race;

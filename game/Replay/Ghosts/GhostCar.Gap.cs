@@ -1,6 +1,5 @@
 using Vantor.Race;
 using Vantor.Story;
-using Vantor.Vehicle;
 
 namespace Vantor.Replay;
 

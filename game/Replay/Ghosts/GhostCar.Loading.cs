@@ -2,7 +2,6 @@ using Vantor.Data;
 using Vantor.Online;
 using Vantor.Race;
 using Vantor.Story;
-using Vantor.UI.Online;
 
 namespace Vantor.Replay;
 

@@ -1,4 +1,3 @@
-using Vantor.Car;
 using Vantor.Car.Preview;
 using Vantor.Data;
 using Vantor.Online;

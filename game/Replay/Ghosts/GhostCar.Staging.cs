@@ -1,7 +1,6 @@
 using Vantor.Data;
 using Vantor.Race;
 using Vantor.Track;
-using Vantor.UI.Online;
 
 namespace Vantor.Replay;
 

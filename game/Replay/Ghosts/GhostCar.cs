@@ -1,7 +1,5 @@
 using Vantor.Data;
 using Vantor.Race;
-using Vantor.Story;
-using Vantor.UI.Online;
 
 namespace Vantor.Replay;
 

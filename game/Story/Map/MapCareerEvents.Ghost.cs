@@ -3,7 +3,6 @@ using System.Text;
 using Vantor.Data;
 using Vantor.Race;
 using Vantor.Replay;
-using Vantor.Save;
 
 namespace Vantor.Story;
 

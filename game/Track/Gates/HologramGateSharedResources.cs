@@ -1,6 +1,3 @@
-using System.Threading.Tasks;
-using Vantor.Race;
-
 namespace Vantor.Track;
 
 /// <summary>The style, pictures and materials that all gates share. A missing material is made from its shader.</summary>

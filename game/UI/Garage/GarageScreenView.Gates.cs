@@ -1,6 +1,5 @@
 using Vantor.App;
 using Vantor.Data;
-using Vantor.Engine.UI;
 using Vantor.Localization;
 using Vantor.Story;
 using Vantor.UI.Framework;

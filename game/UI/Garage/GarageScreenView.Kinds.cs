@@ -1,5 +1,4 @@
 using Vantor.Data;
-using Vantor.Engine.UI;
 using Vantor.Localization;
 
 namespace Vantor.UI.Garage;

@@ -1,7 +1,5 @@
-using Vantor.Car.Look;
 using Vantor.Data;
 using Vantor.Economy;
-using Vantor.Engine.UI;
 using Vantor.Localization;
 using Vantor.Rendering;
 using Vantor.Story;

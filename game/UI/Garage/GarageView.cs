@@ -1,7 +1,3 @@
-using Vantor.Audio.Synth;
-using Vantor.Data;
-using Vantor.UI.Widgets;
-
 namespace Vantor.UI.Garage;
 
 /// <summary>The pages of the garage. The navigator's history keeps them by number, and the camera knows its shots by their names.</summary>

@@ -1,5 +1,4 @@
 using Vantor.Engine.UI;
-using Vantor.Story;
 using Vantor.Vehicle;
 using static Vantor.UI.Widgets.UiVectorMesh;
 

@@ -1,5 +1,4 @@
 using Vantor.Environment;
-using Vantor.Race;
 using Vantor.Vehicle;
 using static Vantor.Engine.Maths;
 

@@ -1,5 +1,3 @@
-using static Vantor.Engine.Maths;
-
 namespace Vantor.Car.Effects;
 
 public sealed partial class CarImpactFeedback

@@ -1,4 +1,3 @@
-using Vantor.Vehicle;
 using static Vantor.Engine.Maths;
 
 namespace Vantor.Car.Effects;

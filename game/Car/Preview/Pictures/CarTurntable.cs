@@ -1,4 +1,3 @@
-using System.Threading.Tasks;
 using Vantor.Audio;
 using Vantor.Car.Look;
 using Vantor.Vehicle;

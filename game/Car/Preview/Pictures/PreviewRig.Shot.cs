@@ -1,7 +1,6 @@
 using System.Diagnostics;
 using Vantor.Car.Look;
 using Vantor.Environment;
-using Vantor.Places;
 using Vantor.Vehicle;
 
 namespace Vantor.Car.Preview;

@@ -1,7 +1,6 @@
 using Vantor.Car.Effects;
 using Vantor.Car.Look;
 using Vantor.Environment;
-using Vantor.Places;
 using Vantor.Vehicle;
 
 namespace Vantor.Car.Preview;

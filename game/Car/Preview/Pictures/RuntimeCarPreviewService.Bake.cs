@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Threading.Tasks;
 using Vantor.UI.Framework;
 using Vantor.Vehicle;
 

@@ -1,7 +1,6 @@
 using Vantor.AI;
 using Vantor.Replay;
 using Vantor.Story;
-using Vantor.Vehicle;
 
 namespace Vantor.Race;
 

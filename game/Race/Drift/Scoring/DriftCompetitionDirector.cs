@@ -2,7 +2,6 @@ using Vantor.Data;
 using Vantor.Replay;
 using Vantor.Story;
 using Vantor.UI.Online;
-using Vantor.Vehicle;
 
 namespace Vantor.Race;
 

@@ -1,5 +1,4 @@
 using System.Security.Cryptography;
-using Vantor.Economy;
 using Vantor.Story;
 
 namespace Vantor.Save;

@@ -1,5 +1,4 @@
 using Vantor.Race;
-using Vantor.UI.Hud;
 using Vantor.UI.Tutorial;
 using Vantor.Vehicle;
 

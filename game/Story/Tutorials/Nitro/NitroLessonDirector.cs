@@ -1,5 +1,4 @@
 using Vantor.Race;
-using Vantor.UI.Hud;
 using Vantor.Vehicle;
 
 namespace Vantor.Story;

@@ -1,6 +1,5 @@
 using Vantor.App;
 using Vantor.Audio;
-using Vantor.CityMap;
 using Vantor.Engine.UI;
 using Vantor.Localization;
 using Vantor.Story;

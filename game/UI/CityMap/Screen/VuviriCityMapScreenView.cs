@@ -1,6 +1,5 @@
 using Vantor.App;
 using Vantor.CityMap;
-using Vantor.Engine.UI;
 using Vantor.Story;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;

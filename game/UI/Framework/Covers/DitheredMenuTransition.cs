@@ -1,7 +1,6 @@
 using Vantor.Car;
 using Vantor.Car.Preview;
 using Vantor.Engine.UI;
-using Vantor.Race;
 
 namespace Vantor.UI.Framework;
 

@@ -1,5 +1,4 @@
 using Vantor.Car.Preview;
-using Vantor.Race;
 using Vantor.UI.Race;
 
 namespace Vantor.UI.Framework;

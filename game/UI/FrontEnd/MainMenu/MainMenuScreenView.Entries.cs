@@ -5,7 +5,6 @@ using Vantor.Online;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;
 using Vantor.UI.Stores;
-using Vantor.UI.Widgets;
 
 namespace Vantor.UI.FrontEnd;
 

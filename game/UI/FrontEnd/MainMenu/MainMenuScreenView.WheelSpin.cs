@@ -1,7 +1,6 @@
 using Vantor.App;
 using Vantor.Economy;
 using Vantor.Engine.UI;
-using Vantor.Rendering;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 

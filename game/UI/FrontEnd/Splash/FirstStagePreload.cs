@@ -1,4 +1,3 @@
-using System.Threading.Tasks;
 using Vantor.Rendering;
 using Vantor.UI.Framework;
 

@@ -2,7 +2,6 @@ using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Localization;
 using Vantor.UI.Stores;
-using Vantor.UI.Widgets;
 
 namespace Vantor.UI.FrontEnd;
 

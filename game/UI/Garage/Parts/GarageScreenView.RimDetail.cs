@@ -1,7 +1,5 @@
-using Vantor.Audio.Synth;
 using Vantor.Data;
 using Vantor.Economy;
-using Vantor.Engine.UI;
 using Vantor.Localization;
 
 namespace Vantor.UI.Garage;

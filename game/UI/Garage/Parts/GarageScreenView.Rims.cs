@@ -1,5 +1,4 @@
 using Vantor.Audio;
-using Vantor.Car.Look;
 using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Localization;

@@ -4,7 +4,6 @@ using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Localization;
 using Vantor.Story;
-using Vantor.UI.Hud;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Garage;

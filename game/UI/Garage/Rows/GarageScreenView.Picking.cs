@@ -1,6 +1,5 @@
 using Vantor.Data;
 using Vantor.Economy;
-using Vantor.UI.Hud;
 using Vantor.UI.Popups;
 using Vantor.UI.Widgets;
 

@@ -2,7 +2,6 @@ using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Localization;
-using Vantor.UI.Hud;
 using Vantor.UI.Stores;
 
 namespace Vantor.UI.Garage;

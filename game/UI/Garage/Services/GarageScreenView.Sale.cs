@@ -2,7 +2,6 @@ using Vantor.Audio;
 using Vantor.Car.Preview;
 using Vantor.Data;
 using Vantor.Economy;
-using Vantor.Engine.UI;
 using Vantor.Story;
 using Vantor.UI.Popups;
 

@@ -1,4 +1,3 @@
-using Vantor.Audio;
 using Vantor.Data;
 using Vantor.Economy;
 using Vantor.UI.Popups;

@@ -3,7 +3,6 @@ using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Online;
 using Vantor.Save;
-using Vantor.Story;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Online;

@@ -1,8 +1,6 @@
-using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.Online;
 using Vantor.UI.Framework;
-using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Online;
 

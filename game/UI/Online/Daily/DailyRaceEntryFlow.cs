@@ -1,5 +1,4 @@
 using Vantor.Data;
-using Vantor.Economy;
 using Vantor.Online;
 using Vantor.Replay;
 using Vantor.Story;

@@ -1,5 +1,4 @@
 using Vantor.Data;
-using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Localization;
 using Vantor.Online;

@@ -1,4 +1,3 @@
-using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Localization;
 using Vantor.Online;

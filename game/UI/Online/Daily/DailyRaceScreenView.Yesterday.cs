@@ -3,7 +3,6 @@ using Vantor.Engine.UI;
 using Vantor.Localization;
 using Vantor.Online;
 using Vantor.Replay;
-using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 using static Vantor.Localization.LocalizationService;
 

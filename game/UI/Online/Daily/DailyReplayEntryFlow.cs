@@ -2,7 +2,6 @@ using Vantor.Data;
 using Vantor.Localization;
 using Vantor.Online;
 using Vantor.Replay;
-using Vantor.Story;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;
 

@@ -4,7 +4,6 @@ using Vantor.Economy;
 using Vantor.Localization;
 using Vantor.Online;
 using Vantor.Save;
-using Vantor.Story;
 using Vantor.UI.Rewards;
 using static Vantor.Localization.LocalizationService;
 

@@ -1,7 +1,6 @@
 using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Engine.UI;
-using Vantor.UI.Widgets;
 using Kind = Vantor.Economy.WheelSpinPrizeKind;
 
 namespace Vantor.UI.Stores;

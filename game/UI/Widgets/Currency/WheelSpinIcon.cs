@@ -1,5 +1,4 @@
 using Vantor.Economy;
-using Vantor.Engine.UI;
 using Vantor.Rendering;
 
 namespace Vantor.UI.Widgets;

@@ -1,6 +1,5 @@
 using Vantor.Data;
 using Vantor.Engine.UI;
-using Vantor.Race;
 
 namespace Vantor.UI.Widgets;
 

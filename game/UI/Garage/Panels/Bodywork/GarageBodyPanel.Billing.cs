@@ -1,4 +1,3 @@
-using Vantor.Audio;
 using Vantor.BodySculpt;
 using Vantor.Car;
 using Vantor.Data;

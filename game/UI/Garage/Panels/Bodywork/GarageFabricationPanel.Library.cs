@@ -2,7 +2,6 @@ using System.Globalization;
 using Vantor.Car;
 using Vantor.Economy;
 using Vantor.Engine.UI;
-using Vantor.Localization;
 using Vantor.UI.Popups;
 using Vantor.UI.Widgets;
 

@@ -2,7 +2,6 @@ using Vantor.Audio;
 using Vantor.Car;
 using Vantor.Engine.UI;
 using Vantor.Localization;
-using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Garage;
 

@@ -1,4 +1,3 @@
-using Vantor.Audio;
 using Vantor.Car;
 using Vantor.Car.Effects;
 using Vantor.Data;

@@ -4,7 +4,6 @@ using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.UI.Popups;
-using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Garage;
 

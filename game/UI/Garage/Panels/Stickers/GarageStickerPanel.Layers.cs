@@ -1,4 +1,3 @@
-using Vantor.Audio;
 using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.UI.Widgets;

@@ -1,6 +1,5 @@
 using Vantor.Data;
 using Vantor.Economy;
-using Vantor.Engine.UI;
 using Vantor.UI.Widgets;
 using static Vantor.UI.Widgets.StickerGridCard;
 

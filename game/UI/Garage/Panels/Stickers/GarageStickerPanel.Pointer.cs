@@ -1,6 +1,3 @@
-using Vantor.Audio;
-using Vantor.Car.Decals;
-using Vantor.Engine.UI;
 using Vantor.UI.Popups;
 
 namespace Vantor.UI.Garage;

@@ -1,4 +1,3 @@
-using Vantor.Audio;
 using Vantor.Car.Decals;
 using Vantor.Data;
 using Vantor.Engine.UI;

@@ -1,6 +1,5 @@
 using Vantor.Economy;
 using Vantor.Engine.UI;
-using Vantor.Rendering;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 

@@ -1,7 +1,6 @@
 using Vantor.Audio;
 using Vantor.Economy;
 using Vantor.Engine.UI;
-using Vantor.UI.Framework;
 using Vantor.UI.Popups;
 using Vantor.UI.Widgets;
 

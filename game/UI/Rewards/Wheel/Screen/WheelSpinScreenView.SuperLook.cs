@@ -1,6 +1,5 @@
 using Vantor.Engine.UI;
 using Vantor.Rendering;
-using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Rewards;
 

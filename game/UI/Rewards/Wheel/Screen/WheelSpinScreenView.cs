@@ -2,7 +2,6 @@ using Vantor.Audio;
 using Vantor.Car.Preview;
 using Vantor.Economy;
 using Vantor.Engine.UI;
-using Vantor.UI.Animation;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 

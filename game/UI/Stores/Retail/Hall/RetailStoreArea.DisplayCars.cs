@@ -3,7 +3,6 @@ using Vantor.Car.Look;
 using Vantor.Car.Preview;
 using Vantor.Data;
 using Vantor.Economy;
-using Vantor.Localization;
 using Vantor.Places;
 using Vantor.Vehicle;
 

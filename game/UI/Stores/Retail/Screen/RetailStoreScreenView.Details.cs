@@ -1,4 +1,3 @@
-using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Localization;

@@ -1,9 +1,7 @@
 using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Localization;
-using Vantor.Places;
 using Vantor.UI.Framework;
-using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Stores;
 
