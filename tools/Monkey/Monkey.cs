@@ -69,7 +69,7 @@ public sealed class Monkey(string save, bool openHeld, int seed)
         Leave();
         Chance.Seed(null);
         foreach ((string name, string value) in StaticState.Read())
-            if (fresh[name] != value) Blame($"A reset forgets {name}: {fresh[name]} has become {value}");
+            if (fresh.TryGetValue(name, out string before) && before != value) Blame($"A reset forgets {name}: {before} has become {value}");
 
         static void Leave()
         {

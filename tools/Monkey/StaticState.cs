@@ -11,6 +11,7 @@ public static partial class StaticState
 {
     const BindingFlags Own = BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
+    /// <summary>Without tables that are only made when they are first asked for.</summary>
     public static Dictionary<string, string> Read()
     {
         Type[] types = [.. ((Assembly[])[typeof(GameLoop).Assembly, typeof(GameStartup).Assembly]).SelectMany(assembly => assembly.GetTypes())
@@ -18,16 +19,17 @@ public static partial class StaticState
         // Some then begin to listen to others.
         foreach (Type type in types) RuntimeHelpers.RunClassConstructor(type.TypeHandle);
         return types.SelectMany(type => type.GetFields(Own)).Where(field => !field.IsLiteral && !field.FieldType.IsPointer && !IsScratch(field))
-            .Select(field => (Name: $"{field.DeclaringType.Name}.{field.Name}", Value: field.GetValue(null)))
-            .Where(field => !MayStay.IsMatch(field.Name)).ToDictionary(field => field.Name, field => Describe(field.Value));
+            .Select(field => (Name: $"{field.DeclaringType.Name}.{field.Name}", Value: field.GetValue(null), Type: field.FieldType))
+            .Where(field => (field.Value != null || !field.Type.IsArray) && !MayStay.IsMatch(field.Name))
+            .ToDictionary(field => field.Name, field => Describe(field.Value));
     }
 
     /// <summary>What the driver and the disk have told, what is made from assets alone, and numbers that only ever have to be new.</summary>
     [GeneratedRegex("""
         ^(Assets|Authoring|StoredTypes|Preferences|Folders|PageStream|NativeHeap|Scheduler|Time|Screen|Entity|Graphics|Gpu|GpuProgram|GpuTexture
-        |SeenTriangles|StillView|Texture|PropertyBlock|GlowAtlas|SpoilerSeat|ExhaustExitHoles|VehicleLightFlareManager|DeviceCapabilityService
-        |GeodesicDecalGenerator|CodeWarmup|BoosterClock|HudText|RouteRibbonBuilder)\.
-        |Frame|Version|Serial|Stamp|BuildCount|ApplyCount|Buffer|Scratch|WearMasks|Moves|PaintFinishOptions|Receipts|offered|cullCameraCount|Resetting
+        |SeenTriangles|StillView|Texture|ShaderId|PropertyBlock|GlowAtlas|SpoilerSeat|ExhaustExitHoles|VehicleLightFlareManager|DeviceCapabilityService
+        |GeodesicDecalGenerator|CodeWarmup|BoosterClock|FolderDialog|HudText|RouteRibbonBuilder)\.
+        |Frame|Version|Serial|Stamp|BuildCount|ApplyCount|Buffer|Scratch|WearMasks|CoveredMoves|PaintFinishOptions|Receipts|offered|cullCameraCount|Resetting
         """, RegexOptions.IgnorePatternWhitespace)]
     private static partial Regex MayStay { get; }
 
