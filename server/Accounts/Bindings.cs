@@ -24,8 +24,17 @@ public static class Bindings
     public static BindResponse Platform(Call call)
     {
         if (call.Args.Text("platform") != CloudSaves) throw new Refusal("platform_unsupported");
-        call.Sql.Run($"update logins set platform_bound = 1 where id = {call.Login}");
-        return Bind(call, CloudSaves, HashOf(call, "serverAuthCode"));
+        (Sql sql, string hash) = (call.Sql, HashOf(call, "serverAuthCode"));
+        sql.Run($"update logins set platform_bound = 1 where id = {call.Login}");
+        // Whoever plays at a friend's computer before the server knows them would be that friend from then on.
+        if (call.Request.Query["another"] == "true" && OwnerOf(sql, CloudSaves, hash) == null)
+        {
+            string player = Guid.NewGuid().ToString();
+            call.Spend("binding", BindingsPerDay);
+            sql.Run($"insert into players (id) values ({player})");
+            sql.Run($"insert into bindings values ({CloudSaves}, {hash}, {player})");
+        }
+        return Bind(call, CloudSaves, hash);
     }
 
     static string HashOf(Call call, string name) =>

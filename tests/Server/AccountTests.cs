@@ -59,6 +59,20 @@ public sealed class AccountTests : ServerTest
     }
 
     [Fact]
+    public void WhoeverFirstPlaysAtAFriendsComputerIsNotThatFriend()
+    {
+        const string Platform = "POST /functions/v1/bind-platform-identity";
+        object Folder() => new { platform = "google_play_games", serverAuthCode = Digest.NewSecret() };
+        (object anns, object bobs) = (Folder(), Folder());
+        Caller ann = SignUp("Ann"), bob = SignUp();
+        ann.Send(Platform, anns);
+        string host = ann.Id, guest = ann.Send(Platform + "?another=true", bobs).As<BindResponse>().player_id;
+        Assert.NotEqual(host, guest);
+        Assert.Equal(guest, bob.Send(Platform, bobs).As<BindResponse>().player_id);
+        Assert.Equal(host, ann.Send(Platform + "?another=true", anns).As<BindResponse>().player_id);
+    }
+
+    [Fact]
     public void APlayerToWhomNothingLeadsBackLeavesTheBoards()
     {
         object device = new { p_device_hash = Digest.NewSecret() };

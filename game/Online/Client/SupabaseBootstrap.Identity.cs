@@ -50,7 +50,8 @@ public sealed partial class SupabaseBootstrap
         {
             Channel = Auth,
             Label = "bind platform identity",
-            Path = "/functions/v1/bind-platform-identity",
+            // The server may not know yet that this device has changed hands.
+            Path = "/functions/v1/bind-platform-identity" + (earlier?.login == UserId ? "?another=true" : ""),
             Body = Encoding.UTF8.GetBytes(proof),
             LogBody = WireJson.Write(new { platform }) + " proof omitted",
         }, response => TakePlatformBinding(platform, fingerprint, response));

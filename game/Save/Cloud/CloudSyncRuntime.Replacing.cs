@@ -22,6 +22,7 @@ public sealed partial class CloudSyncRuntime
         instance.switchedAccount = true;
         CloudFolder.Forget();
         ChooseProviderAgain();
+        PlatformSignInChanged.Raise();
         return true;
     }
 
