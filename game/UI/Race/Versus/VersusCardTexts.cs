@@ -24,8 +24,8 @@ static class VersusCardTexts
             { IsDrivingTutorial: true } => title ?? "DRIVING TUTORIAL",
             { IsChase: true } => "CHASE",
             { IsDriftBattle: true } => DriftBattlePrototypeController.RaceTitle,
-            // A job has no finish line either, but it is no drive without an end.
-            { IsWorkshopJob: true } when title != null => title,
+            // Jobs and lessons have no finish line either, but they are no drives without an end.
+            not null when title != null && (config.IsWorkshopJob || MapCareerEvents.IsNitroLesson(config)) => title,
             { IsEndless: true } => "ENDLESS",
             { IsMissionRace: true } or { IsCustomRace: true } when title != null => title,
             _ => CareerChallenges.ModeDisplayName(config.Mode),
@@ -38,7 +38,9 @@ static class VersusCardTexts
         string course = config is { UseFullLoop: true } || (VersusContext.IsActive && VersusContext.FullLoop)
             ? track.ShortName.ToUpperInvariant()
             : track.CourseTitle(config?.TrackStageId ?? SelectionState.SelectedStageId);
-        return SelectionState.RaceReversed ? course + " · " + LocalizationService.Get("ui.daily.direction.reverse", "REVERSE") : course;
+        // A job goes both ways, and may be started over on its way back.
+        bool reversed = SelectionState.RaceReversed && config is not { IsWorkshopJob: true };
+        return reversed ? course + " · " + LocalizationService.Get("ui.daily.direction.reverse", "REVERSE") : course;
     }
 
     /// <summary>What the player is to do, in a sentence.</summary>
@@ -48,6 +50,8 @@ static class VersusCardTexts
             => mission.Objective,
         { IsCollectJob: true } => LocalizationService.Get("ui.versus.task_collect", "Fetch the car and bring it home in one piece."),
         { IsPartsRunJob: true } => LocalizationService.Get("ui.versus.task_parts_run", "Fetch the parts and bring them home in one piece."),
+        not null when MapCareerEvents.IsNitroLesson(config)
+            => LocalizationService.Get("ui.versus.task_nitro", "Drift to fill the nitro, and fire it on the straight."),
         { IsDriftBattle: true } => LocalizationService.Get("ui.versus.task_drift", "Lead, then follow. The longer and closer slide scores."),
         { Mode: StoryRaceMode.Battle, BattleOnStage: true }
             => LocalizationService.Get("ui.versus.task_battle_stage", "Duel to the finish. Pull 150 m clear or cross the line first."),

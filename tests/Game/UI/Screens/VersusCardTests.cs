@@ -15,6 +15,7 @@ public sealed class VersusCardTests : MenuTest
         var card = Scenes.Find<Vantor.UI.Race.PreRaceVersusOverlay>(Search.All);
         Player.Navigator.Host.SetFadeOverlay(1f, blocking: true);
         LocalRecords.SetBestTime(RecordKey.Current(), null, 59.9996f);
+        string course = SelectionState.SelectedTrack.CourseTitle(SelectionState.SelectedStageId);
         (RaceConfig Config, string[] Shown, string Gone)[] races =
         [
             (null, ["TIME ATTACK", "YOUR BEST", "1:00.000"], "VS"),
@@ -23,7 +24,10 @@ public sealed class VersusCardTests : MenuTest
             (new() { IsChase = true, Opponents = [new() { Car = car }] }, ["CHASE", "VS"], "Unknown"),
             (new() { IsDriftBattle = true, IsEndless = true, DriftRival = ContentRegistry.GetBotDriverById("Sezu") },
                 ["DRIFT BATTLE", "VS", "Sezu Lovari"], "CHASE"),
-            (new() { IsCustomRace = true, IsEndless = true, IsPartsRunPrototype = true, Title = "Car Pickup" }, ["CAR PICKUP"], "ENDLESS"),
+            (new() { IsCustomRace = true, IsEndless = true, IsPartsRunPrototype = true, Title = "Car Pickup", ReverseDirection = true },
+                ["CAR PICKUP", course], "ENDLESS"),
+            (new() { IsEndless = true, MapEventId = MapCareerEvents.NitroPracticeId, Title = "The Blue Bottle" },
+                ["THE BLUE BOTTLE", "Drift to fill the nitro, and fire it on the straight."], "ENDLESS"),
             (new() { Mode = StoryRaceMode.Delivery, TargetTime = 95f }, ["DELIVER BY", "1:35.000"], "VS"),
             (new() { Mode = StoryRaceMode.DriftTrial, TargetScore = 12500 }, ["TARGET SCORE", "12,500"], "DELIVER BY"),
         ];
