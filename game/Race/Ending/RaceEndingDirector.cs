@@ -38,6 +38,10 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
 
     public bool Active { get; private set; }
     public bool Composed { get; private set; }
+
+    /// <summary>The cars are where the finish let them roll. A scene played since has moved them, and the finish's camera looks past them.</summary>
+    public bool Coasting => Active && !Composed && slots.Exists(static slot => slot.Driving);
+
     public float PlayerStopDistance => GameManager.Instance?.PlayerCar is { } car ? StopDistance(car) : 0f;
 
     public void Begin(CarController_V2 playerCar, RaceTrack track)

@@ -73,6 +73,16 @@ public sealed class SeasonSceneTests : SceneTest
     }
 
     [Fact]
+    public void AfterAWinningSceneTheResultsOpenOnTheParkedField()
+    {
+        SceneRehearsal.Begin(player, ContentRegistry.GetCutsceneById("s1.kit.turnout_chase.win"));
+        player.WaitUntil(() => DialoguePlayer.IsPlaying, "the talk");
+        Conversation.HearOut();
+        player.WaitUntil(() => player.Navigator.CurrentView is PostRaceScreenView, "the results");
+        Assert.True(RaceEndingDirector.Instance.Composed);
+    }
+
+    [Fact]
     public void TheEndingPlaysWholeBeforeTheResults()
     {
         SceneRehearsal.Begin(player, ContentRegistry.GetCutsceneById("s1.final.kaito_battle.win"));

@@ -122,7 +122,7 @@ public sealed partial class PostRaceScreenView : ScreenController
         LiftTakeoverCluster();
 
         // The directors of a run settle in the frames after its finish, and the field is sent to its marks only once.
-        stageDelay = RaceEndingDirector.Instance is { Active: true, Composed: false } && !ResultStage.EndedParked ? StageDelayFrames : 0;
+        stageDelay = RaceEndingDirector.Instance is { Coasting: true } && !ResultStage.EndedParked ? StageDelayFrames : 0;
         if (stageDelay == 0) stage.StageField(result, lightAtOnce: !reveal);
         Present(result);
         FillRewards();
