@@ -1,11 +1,14 @@
 #nullable enable
+using Vantor.Save;
+
 namespace Vantor.Online;
 
 // What the sync pass does, in this order.
 public sealed partial class SupabaseBootstrap
 {
-    internal bool SyncCanContinue =>
-        OnlineStatus.IsOnline && !OnlineStatus.UpdateRequired && !OnlineStatus.Maintenance && !deletionInFlight;
+    /// <summary>While the computer changes hands, one player's name and bests would go to the other's account.</summary>
+    internal bool SyncCanContinue => OnlineStatus.IsOnline && !OnlineStatus.UpdateRequired && !OnlineStatus.Maintenance
+        && !deletionInFlight && !CloudSyncRuntime.AccountSwitchPending;
 
     public bool IsSyncing => syncPass.IsRunning;
 

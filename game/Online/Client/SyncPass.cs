@@ -1,4 +1,5 @@
 #nullable enable
+using Vantor.Save;
 using static Vantor.Online.SupabaseLog;
 
 namespace Vantor.Online;
@@ -12,10 +13,15 @@ public sealed class SyncPass(SupabaseBootstrap client)
     int failures;
     float retryAt;
 
+    SaveCoordinator? save;
+
     public bool IsRunning { get; private set; }
 
     /// <summary>The server failed a step of this cycle, so it is tried again later.</summary>
     public bool StepFailed { get; private set; }
+
+    /// <summary>The save that is played is no longer the one whose name and bests this cycle sends.</summary>
+    public bool HasChangedHands => SaveCoordinator.Current != save;
 
     /// <summary>However many come during a pass, they cause one more cycle.</summary>
     public void Request(string reason)
@@ -55,10 +61,12 @@ public sealed class SyncPass(SupabaseBootstrap client)
             {
                 dirty = false;
                 StepFailed = false;
+                save = SaveCoordinator.Current;
                 foreach (IEnumerator step in client.SyncSteps())
                 {
                     yield return Guarded(step);
                     if (!client.SyncCanContinue) yield break;
+                    if (HasChangedHands) break;
                 }
                 EndCycle();
             }
@@ -66,7 +74,7 @@ public sealed class SyncPass(SupabaseBootstrap client)
         finally
         {
             IsRunning = false;
-            if (!client.SyncCanContinue) Think(Sync, "Sync pass stopped because the device went offline; it resumes on reconnect.");
+            if (!client.SyncCanContinue) Think(Sync, "Sync pass stopped because the device went offline or changes hands; it resumes later.");
         }
     }
 

@@ -65,7 +65,7 @@ public sealed partial class RecordSync
     {
         foreach (PendingCatchUp item in CatchUpQueue.Items.ToArray())
         {
-            if (WentOffline()) yield break;
+            if (MustStop()) yield break;
             if (!CatchUpQueue.Items.Contains(item)) continue;
             bool wanted = item.user_id == client.UserId && item.Row.BeatsVerifiedBest(item.value);
             if (wanted && ReadFileOrNull(CatchUpQueue.GhostPath(item.ghost_file)) is { } ghost)
@@ -96,7 +96,7 @@ public sealed partial class RecordSync
             Skip(Board, row.Rpc, $"{row} catch-up dropped: {why}");
             DropCatchUp(item);
         }
-        else if (!WentOffline())
+        else if (!MustStop())
         {
             if (upload == UploadOutcome.Stored) pass.NoteResponse(response);
             CountCatchUpFailure(item);

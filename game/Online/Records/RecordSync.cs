@@ -55,7 +55,7 @@ public sealed partial class RecordSync : IDisposable
         yield return WaitForRecordsEpochRoutine();
         foreach (RecordRow row in RecordRow.All(drift: false).Where(row => LocalRecords.HasBestTime(row.Key, row.CarId)))
         {
-            if (WentOffline()) yield break;
+            if (MustStop()) yield break;
             yield return UploadBestRoutine(row, StageRecordPublish.TimeMs(LocalRecords.BestTime(row.Key, row.CarId)));
         }
     }
@@ -64,16 +64,17 @@ public sealed partial class RecordSync : IDisposable
     {
         foreach (RecordRow row in RecordRow.All(drift: true).Where(row => DriftRecords.HasScore(row.Key, row.CarId)))
         {
-            if (WentOffline()) yield break;
+            if (MustStop()) yield break;
             yield return UploadBestRoutine(row, DriftRecords.BestScore(row.Key, row.CarId));
         }
         yield return DrainCatchUpsRoutine();
     }
 
-    bool WentOffline()
+    bool MustStop()
     {
-        dirty |= !OnlineStatus.IsOnline;
-        return !OnlineStatus.IsOnline;
+        bool stop = !OnlineStatus.IsOnline || pass.HasChangedHands;
+        dirty |= stop;
+        return stop;
     }
 
     IEnumerator UploadBestRoutine(RecordRow row, int value)

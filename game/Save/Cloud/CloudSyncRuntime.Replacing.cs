@@ -14,15 +14,15 @@ public sealed partial class CloudSyncRuntime
     /// <summary>Goes on with another career of this computer, which no folder has to ask for.</summary>
     public static bool ChangePlayer(string account)
     {
+        instance.switchedAccount = true;
         if (!SaveCoordinator.SwitchAccount(account, out string error))
         {
+            instance.switchedAccount = false;
             Log.Error("[CloudSync] Could not open the other player's save: " + error);
             return false;
         }
-        instance.switchedAccount = true;
         CloudFolder.Forget();
         ChooseProviderAgain();
-        PlatformSignInChanged.Raise();
         return true;
     }
 
@@ -44,6 +44,7 @@ public sealed partial class CloudSyncRuntime
         (accountNoticePending, cloudLoadedNoticePending) = (switchedAccount, !switchedAccount);
         replacedByCloud = switchedAccount = mainMenuVisible = false;
         conflictPopup = null;
+        PlatformSignInChanged.Raise();
         SaveStateManager.FlushRuntimeCaches();
         if (!StartupSceneGate.IsBooting) SaveStateManager.ReloadGame();
     }

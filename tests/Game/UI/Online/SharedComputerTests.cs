@@ -1,11 +1,13 @@
+using Vantor.Race;
 using Vantor.Save;
 
 namespace Vantor.Tests.UI.Online;
 
 public sealed class SharedComputerTests : OnlineScreenTest
 {
-    [Fact]
-    public void AFriendAtThisComputerIsSomebodyElseOnlineUntilTheyHaveGone()
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void AFriendAtThisComputerIsSomebodyElseOnlineUntilTheyHaveGone(bool whileTheirBestIsSent)
     {
         string Folder(string name) => Directory.CreateDirectory(Path.Combine(Scratch, name)).FullName;
         (string ours, string theirs) = (Folder("ours"), Folder("theirs"));
@@ -13,9 +15,27 @@ public sealed class SharedComputerTests : OnlineScreenTest
         Open($"--screen MainMenu --cloud {ours}");
         Player.WaitUntil(() => CloudSyncRuntime.Coordinator.Status == CloudSyncStatus.Synced && !Client.IsSyncing, "the upload");
         string me = Client.PlayerId;
+        Play("Ann", "Vuzezad.s2");
+        Player.WaitUntil(() => !Client.IsSyncing, "Ann's best");
         Player.Tap("settingsButton").Tap("ACCOUNT").Tap("cloudRow").Tap("TURN OFF").Tap("cloudRow").Tap("CHOOSE FOLDER")
             .Type(theirs).Tap("USE FOLDER").WaitForText("ACCOUNT CHANGED").Settle().Tap("OK").WaitUntil(() => Client.PlayerId != me, "the friend");
-        Player.Tap("settingsButton").Tap("ACCOUNT").Tap("cloudRow").Tap("TURN OFF").Settle().Tap("CHANGE PLAYER").WaitForText("ACCOUNT CHANGED")
-            .WaitUntil(() => Client.PlayerId == me, "the player");
+        using var gone = new ManualResetEventSlim(!whileTheirBestIsSent);
+        Play("Bob", "Vuzezad.s1", () => Task.Run(() => Server.Backend.Database.Write(_ => gone.Wait())));
+        Player.WaitUntil(() => Client.IsSyncing == whileTheirBestIsSent, "Bob's best");
+        Player.Tap("settingsButton").Tap("ACCOUNT").Tap("cloudRow").Tap("TURN OFF").Settle().Tap("CHANGE PLAYER").WaitForText("ACCOUNT CHANGED");
+        gone.Set();
+        Player.WaitUntil(() => Client.PlayerId == me && !Client.IsSyncing, "the player");
+        Assert.Equal(["Ann Vuzezad.s2", "Bob Vuzezad.s1"], Server.Backend.Database.Read(sql => sql.All<string>($"""
+            select distinct p.name || ' ' || b.track from records r join players p on p.id = r.player join boards b on b.id = r.board order by 1
+            """)));
+    }
+
+    void Play(string name, string road, Action beforeTheBest = null)
+    {
+        Assert.True(LocalPlayerProfile.TrySetDisplayName(name, out _));
+        Player.WaitUntil(() => LocalPlayerProfile.Tag > 0 && !Client.IsSyncing, "the name");
+        beforeTheBest?.Invoke();
+        DriftRecords.SaveIfBest(road, Car, 5000);
+        StageRecordPublish.OfferDrift(road, Car, 5000);
     }
 }
