@@ -57,6 +57,9 @@ public static class RankedEntryFlow
             else if (ContentRegistry.GetTrackById(match.route_id) == null) trouble = "That course is not included in this build.";
         }
 
+        // A friend's invite may have come meanwhile. It would lie over the race.
+        while (PopupService.Instance is { IsOpen: true }) yield return null;
+
         // The stake is taken only from a player who is still there, and who then cannot leave before the race.
         if (trouble == null && wanted && navigator is { TransitionRunning: false } && navigator.CurrentScreen == waitingOn)
         {

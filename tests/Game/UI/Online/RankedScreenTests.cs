@@ -42,7 +42,17 @@ public sealed class RankedScreenTests : OnlineScreenTest
         Assert.Equal(left, Client.CachedRankedStatus.elo);
 
         // Whoever goes on at once does not want another race, and pays for none.
-        Player.Tap("FIND RIVAL").WaitUntil(() => GameManager.Instance.CurrentState == GameState.Racing, "the third race");
+        // What a friend asks meanwhile is answered first, and not over the road.
+        int matches = Server.Count($"matches");
+        Player.TapNow("FIND RIVAL");
+        Player.Popups.ShowConfirmation("Race Invite", "BOB invited you to race.", "JOIN", null, "LATER");
+        Player.WaitUntil(() => Server.Count($"matches") > matches, "a rival");
+        // The server answers in real time: long enough for the rival's run to come, and for the stake to be taken.
+        for (int i = 0; i < 200; i++, Thread.Sleep(2)) Player.Frame();
+        Player.Settle().CheckScreen();
+        Snap("ranked-invited");
+        Assert.Equal((typeof(RankedScreenView), 0), (Player.CurrentScreen, Server.Count($"matches where state = 'started'")));
+        Player.Tap("LATER").WaitUntil(() => GameManager.Instance.CurrentState == GameState.Racing, "the third race");
         Server.Now += TimeSpan.FromMinutes(10);
         Player.Drive().WaitFor<PostRaceScreenView>().WaitUntil(() => !RankedContext.ResultPending, "the rating").TapAnywhere();
         Player.TapNow("PLAY AGAIN").TapNow("CONTINUE").WaitFor(MenuNavigator.DailyMissionsScreen).Wait(2f);
