@@ -48,10 +48,16 @@ public sealed class LobbyTests : DuelTest
         Until(() => Player.Sees("took too long to load"));
         Player.Settle().Tap("OK");
 
+        // Whoever is just about to leave has nothing left to answer.
+        Player.Settle().Press(Engine.Key.Escape);
+        Until(() => Player.Sees("LEAVE LOBBY"));
         Rival.Leave();
         Until(() => Player.Sees("CONNECTION LOST"));
         Picture("lost");
         Player.Settle().CheckScreen().Tap("RETURN TO MENU").WaitFor<OnlineScreenView>();
+        Player.Settle();
+        Picture("back");
+        Assert.False(Player.Popups.IsOpen);
 
         Rival.Dispose();
         Rival = Rival.Host(bob);

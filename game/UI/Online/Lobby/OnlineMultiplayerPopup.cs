@@ -47,7 +47,7 @@ public static class OnlineMultiplayerPopup
     public static void ShowLeave(Action<PopupActionContext> leave)
     {
         string message = Service is { IsHost: true } ? "Close this lobby and disconnect both drivers?" : "Leave this lobby and return to the menu?";
-        PopupService.Instance?.Show(new PopupRequest("LEAVE LOBBY", message,
+        active = PopupService.Instance?.Show(new PopupRequest("LEAVE LOBBY", message,
         [
             new("CANCEL", style: PopupButtonStyle.Cancel),
             new("LEAVE", leave, closesPopup: false, style: PopupButtonStyle.Danger),
