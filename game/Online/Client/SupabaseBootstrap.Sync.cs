@@ -16,6 +16,9 @@ public sealed partial class SupabaseBootstrap
 
     public void MarkSyncStepFailed() => syncPass.MarkStepFailed();
 
+    /// <summary>What another player of this computer has driven waits for them: the server would refuse it from anybody else.</summary>
+    static bool IsPlayers(string? account) => string.IsNullOrEmpty(account) || account == SaveCoordinator.Current.Owner;
+
     void RequestSyncNextFrame(string reason) => MainThread.Post(() =>
     {
         if (this.IsAlive()) RequestSync(reason);

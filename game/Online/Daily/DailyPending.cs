@@ -4,7 +4,7 @@ namespace Vantor.Online;
 /// <summary>A daily run on its way to the server: started, finished, submitted, paid. Field names are those in the file.</summary>
 public sealed class DailyPending
 {
-    public string? attempt_id, run_id;
+    public string? account, attempt_id, run_id;
     public int player_level;
     public string? event_id, client_started_at;
     public bool start_synced;

@@ -3,6 +3,7 @@ using System.Text;
 using System.Text.Json.Nodes;
 using Vantor.Data;
 using Vantor.Economy;
+using Vantor.Save;
 using Vantor.Story;
 
 namespace Vantor.Online;
@@ -58,6 +59,7 @@ public sealed partial class SupabaseBootstrap
 
     static DailyPending NewDailyPending(DailyRaceContext.Attempt attempt) => new()
     {
+        account = SaveCoordinator.Current.Owner,
         attempt_id = attempt.AttemptId,
         run_id = attempt.RunId,
         event_id = attempt.EventId,
@@ -75,6 +77,7 @@ public sealed partial class SupabaseBootstrap
         foreach (DailyPending item in DailyOutbox.NewestFirst)
         {
             if (!OnlineStatus.IsOnline) yield break;
+            if (!IsPlayers(item.account)) continue;
             if (!item.start_synced) yield return StartDailyRunRoutine(item);
             if (!item.start_synced) continue;
             if (item.finish_time_ms < 1)

@@ -4,7 +4,7 @@ namespace Vantor.Online;
 /// <summary>A ranked run, a rival's recorded run, or both, on its way to the server. Field names are those in the file.</summary>
 public sealed class RankedPending
 {
-    public string? match_id, player_run_id, route_id;
+    public string? account, match_id, player_run_id, route_id;
     public int compatibility_version, finish_time_ms;
     public string? local_ghost_path, car_snapshot;
     public bool result_submitted;

@@ -1,5 +1,6 @@
 #nullable enable
 using Vantor.Data;
+using Vantor.Save;
 using Vantor.Story;
 
 namespace Vantor.Online;
@@ -26,6 +27,7 @@ public sealed partial class SupabaseBootstrap
 
         var item = new RankedPending
         {
+            account = SaveCoordinator.Current.Owner,
             match_id = match?.match_id ?? "",
             player_run_id = Guid.NewGuid().ToString(),
             route_id = route,

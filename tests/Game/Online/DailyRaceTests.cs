@@ -1,6 +1,7 @@
 using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Online;
+using Vantor.Save;
 using Vantor.Story;
 using Vantor.UI.Online;
 using Vantor.UI.Race;
@@ -43,6 +44,24 @@ public sealed class DailyRaceTests : OnlineTest
             Settle();
             Assert.Equal(silver, DailyRaceContext.Active.Pay);
         }
+    }
+
+    [Fact]
+    public void ARunThatWaitsIsSentOnlyForWhoeverDroveIt()
+    {
+        GoOnline();
+        (string ann, string bob) = (new('a', 32), new('b', 32));
+        Assert.True(SaveCoordinator.Current.TryClaim(ann, out _));
+        Line.Answer("daily_start_run", 500, times: 2);
+        Race(100);
+        Settle();
+
+        Assert.True(SaveCoordinator.SwitchAccount(bob, out _));
+        Sync();
+        Assert.Equal((2, 1), (Line.Count("daily_start_run"), Client.DailyOutbox.Items.Count));
+        Assert.True(SaveCoordinator.SwitchAccount(ann, out _));
+        Sync();
+        Assert.Empty(Client.DailyOutbox.Items);
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using Vantor.Data;
 using Vantor.Online;
+using Vantor.Save;
 using Vantor.Server;
 using Vantor.Story;
 using Vantor.UI.Race;
@@ -69,6 +70,26 @@ public sealed class RankedTests : OnlineTest
         Assert.Equal((match.match_id, before - match.elo_stake), (again.match_id, again.reserved_elo));
         // Whoever leaves now sees what it has cost.
         Assert.Equal(again.reserved_elo, Client.CachedRankedStatus.elo);
+    }
+
+    [Fact]
+    public void AResultThatWaitsIsSentOnlyForWhoeverDroveIt()
+    {
+        int before = Qualify();
+        (string ann, string bob) = (new('a', 32), new('b', 32));
+        Assert.True(SaveCoordinator.Current.TryClaim(ann, out _));
+        RankedContext.Match match = StartMatch();
+        Line.Answer("ranked_submit_result", 500);
+        Finish(100);
+        Settle();
+
+        int sent = Line.Count("ranked_submit_result");
+        Assert.True(SaveCoordinator.SwitchAccount(bob, out _));
+        Sync();
+        Assert.Equal((sent, 1), (Line.Count("ranked_submit_result"), Client.RankedOutbox.Items.Count));
+        Assert.True(SaveCoordinator.SwitchAccount(ann, out _));
+        Sync();
+        Assert.Equal((before + match.win_elo, 0), (RankedContext.ConfirmedElo, Client.RankedOutbox.Items.Count));
     }
 
     [Fact]
