@@ -5,6 +5,9 @@ public abstract class CarOrbitCamera : Component, ICarOrbitCamera
 {
     protected const float LeastOffset = 0.1f;
 
+    /// <summary>The camera may look at a point below the floor, but never stands there.</summary>
+    const float DeepestFraming = 10f;
+
     [Authored] public float orbitHeightOffset, minimumPitch, maximumPitch;
     [Authored] public float orbitDegreesPerPixel = 0.16f, orbitSharpness = 18f, sideLockMargin = 8f;
     [Authored] public float pinchZoomSensitivity = 0.0045f, twoFingerSensitivity = 0.5f, maximumZoomMultiplier = 1.15f;
@@ -118,7 +121,9 @@ public abstract class CarOrbitCamera : Component, ICarOrbitCamera
     {
         float nearest = MathF.Max(minimumOrbitDistance, LeastOffset);
         if (!_hasOrbitTarget) return nearest;
-        return MathF.Max(nearest, OrbitClearance.ExitDistance(_orbitBounds.Grown(MathF.Max(carClearance, 0f)), framed, direction));
+        Bounds car = _orbitBounds.Grown(MathF.Max(carClearance, 0f));
+        car.Encapsulate(car.Center + Vector3.Down * DeepestFraming);    // leaving it downwards would end in it again
+        return MathF.Max(nearest, OrbitClearance.ExitDistance(car, framed, direction));
     }
 
     float ClampToSide(float yaw) => _sideLockCenter is { } centre
