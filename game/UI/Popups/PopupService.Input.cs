@@ -16,11 +16,12 @@ public sealed partial class PopupService
 
     public static bool Allows(PopupDismissal value, PopupDismissal flag) => (value & flag) != 0;
 
-    /// <summary>Any open popup swallows the system's back, whether or not that closes it. One that nobody sees stays.</summary>
+    /// <summary>Any open popup swallows the system's back, whether or not that closes it. One that nobody has seen yet stays.</summary>
     public bool TryHandleBack()
     {
         if (FindTop() is not { } top) return false;
-        if (!top.Busy && Allows(top.Request.Dismissal, PopupDismissal.BackButton) && top.View.IsInSight) Close(top.Id, PopupCloseReason.BackButton);
+        bool listens = !top.Busy && top.View is { IsInSight: true, IsMoving: false };
+        if (listens && Allows(top.Request.Dismissal, PopupDismissal.BackButton)) Close(top.Id, PopupCloseReason.BackButton);
         return true;
     }
 

@@ -73,7 +73,7 @@ public sealed class PopupTests : MenuTest
         PopupHandle popup = Player.Popups.ShowMessage("COULD NOT SAVE", "");
         DialoguePlayer.Play("s1.kit.vurov.grid");
         while (DialoguePlayer.IsPlaying) Player.Press(Key.Enter).Wait(0.1f);
-        Player.Press(Key.Enter).TapAt(Vector2.One);
+        Player.Press(Key.Enter).TapAt(Vector2.One).Press(Key.Escape);
         Assert.True(popup.IsOpen);
 
         Player.Settle().Press(Key.Enter);
