@@ -86,7 +86,8 @@ public sealed class LobbyTests : DuelTest
         Player.Settle().Tap("FRIENDS").WaitFor<OnlineLobbyScreenView>();
         Rival = Rival.Host(bob);
         bob.Ask("open_lobby", new { p_join_code = Rival.Seat.code, p_track = "Vuzezad", p_mode = "DRIFT", p_visible = true });
-        if (byLink) InviteLinks.Receive($"Race me in Vantor: {InviteLinks.LobbyLink(Rival.Seat.code, bob.Handle)}");
+        // Within a frame, as the game does, so that what it awaits resumes on no other thread.
+        if (byLink) MainThread.Post(() => InviteLinks.Receive($"Race me in Vantor: {InviteLinks.LobbyLink(Rival.Seat.code, bob.Handle)}"));
         else
         {
             Player.Tap("INVITE");

@@ -98,9 +98,9 @@ public abstract class OnlineTest : SceneTest
     }
 
     /// <summary>Within a frame, as the game does: what it awaits then resumes between frames too, and on no other thread.</summary>
-    protected static Task<T> Begin<T>(Func<Task<T>> start)
+    protected static T Begin<T>(Func<T> start) where T : Task
     {
-        Task<T> begun = null;
+        T begun = null;
         MainThread.Post(() => begun = start());
         GameLoop.Advance(0.00001f);
         return begun;

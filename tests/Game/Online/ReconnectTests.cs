@@ -64,7 +64,7 @@ public sealed class ReconnectTests : OnlineTest
         Assert.Equal(finishedBefore > 0, StoryEconomy.Cash > cash);
         OnlineRaceRecord.MarkLocalCrossed();
         int paid = StoryEconomy.Cash - cash;
-        Task leaving = Service.LeaveAsync();
+        Task leaving = Begin(Service.LeaveAsync);
         RunUntil(() => leaving.IsCompleted);
         Assert.True(paid > 0 && StoryEconomy.Cash == cash + paid);
         GameLoop.FrameStarting -= rival.Poll;
@@ -72,7 +72,7 @@ public sealed class ReconnectTests : OnlineTest
         // The next lobby owes nothing for it.
         using Rival next = JoinAHost("Cat");
         RunUntil(() => MultiplayerRaceController.Instance is { Phase: MultiplayerPhase.Lobby });
-        leaving = Service.LeaveAsync();
+        leaving = Begin(Service.LeaveAsync);
         RunUntil(() => leaving.IsCompleted);
         Assert.Equal(cash + paid, StoryEconomy.Cash);
         GameLoop.FrameStarting -= next.Poll;
