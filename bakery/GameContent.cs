@@ -15,7 +15,6 @@ using Vantor.Bakery.Sprites;
 using Vantor.Bakery.Stickers;
 using Vantor.Bakery.Textures;
 using Vantor.Bakery.Unicode;
-using Vantor.Engine.UI;
 
 namespace Vantor.Bakery;
 

@@ -1,5 +1,4 @@
 using Vantor.Car.Look;
-using Vantor.Data;
 
 namespace Vantor.Bakery.Cars;
 

@@ -4,7 +4,6 @@ using Vantor.Car.Badges;
 using Vantor.Car.Decals;
 using Vantor.Car.Effects;
 using Vantor.Car.Look;
-using Vantor.Engine.UI;
 using Vantor.Vehicle;
 
 namespace Vantor.Bakery.Cars;

@@ -1,6 +1,5 @@
 using System.Text.Json;
 using Vantor.Car.Look;
-using Vantor.Engine.UI;
 
 namespace Vantor.Bakery.Cars;
 

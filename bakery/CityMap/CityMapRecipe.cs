@@ -2,7 +2,6 @@ using System.Security.Cryptography;
 using System.Text;
 using Vantor.Bakery.Levels;
 using Vantor.Bakery.Painting;
-using Vantor.Data;
 
 namespace Vantor.Bakery.CityMap;
 

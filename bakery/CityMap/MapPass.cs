@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Bakery.CityMap;
 
 /// <summary>A track's true centre line, point for point, scaled and turned into plan space.</summary>

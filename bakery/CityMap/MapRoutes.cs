@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Bakery.CityMap;
 
 /// <summary>The ribbons, glow models and polylines of one pass, in map space. V is map metres along the road.</summary>

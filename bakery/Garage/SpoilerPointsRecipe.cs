@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Bakery.Garage;
 
 /// <summary>Lists what fits each of the cars named in "PartModels/SpoilerPoints.points".</summary>

@@ -1,7 +1,5 @@
 using System.Text;
 using Vantor.App;
-using Vantor.Data;
-using Vantor.Economy;
 using Vantor.Online;
 using Vantor.Race;
 using Vantor.Story;

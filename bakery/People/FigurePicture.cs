@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.Bakery.People;
 
 /// <summary>A finished picture with straight alpha, its top row first.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.Bakery.Places;
 
 /// <summary>A line of text as flat faces, centred, seen by someone who looks along z.</summary>

@@ -1,6 +1,4 @@
 using Vantor.Bakery.Painting;
-using Vantor.Data;
-using Vantor.Engine.UI;
 using Vantor.Environment;
 using Vantor.Places;
 using Vantor.Track;

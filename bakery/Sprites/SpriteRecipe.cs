@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.Bakery.Sprites;
 
 /// <summary>

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.Bakery.Sprites;
 
 /// <summary>A built sprite as other recipes read it.</summary>

@@ -1,7 +1,6 @@
 using System.Globalization;
 using System.Text;
 using Vantor.Bakery.People;
-using Vantor.Engine.UI;
 
 namespace Vantor.Bakery.Stickers;
 

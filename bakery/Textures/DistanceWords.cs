@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.Bakery.Textures;
 
 /// <summary>Sets words in a typeface and paints how far each pixel is from the letters' edge, so that a shader can cut them sharp at any size.</summary>

@@ -1,4 +1,3 @@
-using Vantor.Engine.UI;
 using Vantor.Track;
 
 namespace Vantor.Bakery.Textures;

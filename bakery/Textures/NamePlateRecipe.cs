@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.Bakery.Textures;
 
 /// <summary>Letters a ".plates" text into the four name plates that rock sheds choose from, two by two from the top left.</summary>

@@ -1,10 +1,7 @@
 #nullable enable
 using Vantor.Audio;
-using Vantor.Economy;
-using Vantor.Localization;
 using Vantor.Online;
 using Vantor.Rendering;
-using Vantor.Save;
 using Vantor.Story;
 using Vantor.UI.Popups;
 using Vantor.UI.Rewards;

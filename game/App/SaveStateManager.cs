@@ -1,9 +1,7 @@
 #nullable enable
 using System.Diagnostics.CodeAnalysis;
-using Vantor.Data;
 using Vantor.CityMap;
 using Vantor.Race;
-using Vantor.Save;
 using Vantor.Story;
 using Vantor.Story.Dialogue;
 using Vantor.UI.Framework;

@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Car;
 
 /// <summary>What wheels, smoke, marks and tyre sound need of a car that is replayed, remote or scripted instead of driven.</summary>

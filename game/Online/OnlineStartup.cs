@@ -1,6 +1,4 @@
 #nullable enable
-using Vantor.Economy;
-
 namespace Vantor.Online;
 
 /// <summary>Chooses the server from the command line and brings the online side to life.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.Rendering;
 
 /// <summary>Hands the pictures of nodes to the graphics card, one a frame, so that none halts the frame in which it is first seen.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Rendering;
 
 /// <summary>The shaders of materials that are made while the game runs.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Rendering;
 
 /// <summary>What the car shaders know of their surroundings: the ambient light sideways, above and below.</summary>

@@ -1,6 +1,5 @@
 #nullable enable
 using System.Diagnostics;
-using Vantor.Economy;
 using static Vantor.Save.SaveTelemetry;
 
 namespace Vantor.Save;

@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Story;
 
 /// <summary>The one thing that is unusual about an offer's conditions.</summary>

@@ -1,4 +1,3 @@
-using Vantor.Data;
 using static Vantor.Story.SideWorkKind;
 
 namespace Vantor.Story;

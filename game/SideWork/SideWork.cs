@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Story;
 
 /// <summary>The board of street races and customers' jobs that stands on the city map beside the story.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Save;
-
 namespace Vantor.Story;
 
 /// <summary>Counts the seconds of active play for side work, and lets hot offers come and go between visits to the map.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Economy;
-
 namespace Vantor.Story;
 
 /// <summary>"Now" and "today" for everything that the story deals out by time. Neither ever runs backwards.</summary>

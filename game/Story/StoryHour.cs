@@ -1,6 +1,3 @@
-using Vantor.Data;
-using Vantor.Save;
-
 namespace Vantor.Story;
 
 /// <summary>The hour and the weather in which the story stands: those of the race which comes next.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Save;
-
 namespace Vantor.Story;
 
 /// <summary>The story's door to its section of the save. Read <see cref="Data"/> afresh each time: the tree can be replaced.</summary>

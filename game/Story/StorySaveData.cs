@@ -1,5 +1,3 @@
-using Vantor.Economy;
-
 namespace Vantor.Story;
 
 /// <summary>The story section of the save: progress, money, cars and items. Field names and order are the stored format.</summary>

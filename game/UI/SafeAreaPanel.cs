@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI;
 
 /// <summary>Keeps its rect clear of notches and system bars. Its parent must cover the whole screen.</summary>

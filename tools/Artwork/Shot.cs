@@ -1,6 +1,5 @@
 using Vantor.Bakery.Levels;
 using Vantor.Car.Preview;
-using Vantor.Data;
 using Vantor.Race;
 
 namespace Vantor.Tools;

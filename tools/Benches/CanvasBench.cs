@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.Tools;
 
 /// <summary>What screens cost: to build, to leave standing, to move and to draw.</summary>

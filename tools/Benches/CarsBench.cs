@@ -1,6 +1,5 @@
 using Vantor.Bakery.Cars;
 using Vantor.Car.Look;
-using Vantor.Engine.UI;
 using Vantor.Environment;
 using Vantor.Rendering;
 

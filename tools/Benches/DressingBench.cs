@@ -1,5 +1,4 @@
 using Vantor.Car.Look;
-using Vantor.Data;
 using Vantor.Vehicle;
 using static Vantor.Car.Look.CarVisualCustomizationApplicator;
 

@@ -2,7 +2,6 @@ using System.Diagnostics;
 using System.Runtime;
 using System.Runtime.InteropServices;
 using Vantor.App;
-using Vantor.Save;
 using Vantor.UI.Framework;
 
 namespace Vantor.Tools;

@@ -1,9 +1,7 @@
 using Vantor.App;
-using Vantor.Engine.UI;
 using Vantor.Race;
 using Vantor.Rendering;
 using Vantor.Replay;
-using Vantor.Save;
 using Vantor.Story;
 using Vantor.Track;
 using Vantor.UI.Race;

@@ -1,6 +1,5 @@
 using Vantor.App;
 using Vantor.Race;
-using Vantor.Save;
 using Vantor.UI.Framework;
 
 namespace Vantor.Tools;

@@ -1,6 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Engine.UI;
 using Vantor.Race;
 using Vantor.UI.Framework;
 

@@ -1,7 +1,6 @@
 using System.Globalization;
 using System.Reflection;
 using System.Xml.Linq;
-using Vantor.Engine.UI;
 
 namespace Vantor.Tools;
 

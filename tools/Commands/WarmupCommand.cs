@@ -2,7 +2,6 @@ using System.Text.Encodings.Web;
 using System.Text.Json;
 using Vantor.Car.Preview;
 using Vantor.CityMap;
-using Vantor.Data;
 using Vantor.Race;
 using Vantor.Rendering;
 using Vantor.UI.CityMap;

@@ -1,4 +1,3 @@
-using Vantor.Data;
 using Vantor.AI;
 using Vantor.Race;
 using Vantor.Vehicle;

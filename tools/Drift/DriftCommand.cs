@@ -1,6 +1,5 @@
 using Vantor.AI;
 using Vantor.App;
-using Vantor.Data;
 using Vantor.Race;
 using Vantor.Vehicle;
 using static Vantor.Race.DriftBattlePrototypeController;

@@ -1,7 +1,5 @@
 using Vantor.AI;
 using Vantor.Car.Look;
-using Vantor.Data;
-using Vantor.Engine.UI;
 using Vantor.Race;
 using Vantor.Vehicle;
 

@@ -1,9 +1,7 @@
 using System.Text;
-using Vantor.Data;
 using Vantor.Multiplayer;
 using Vantor.Online;
 using Vantor.Race;
-using Vantor.Save;
 using Vantor.UI.Online;
 using Vantor.UI.Race;
 using Vantor.Vehicle;

@@ -2,7 +2,6 @@ using System.Globalization;
 using Vantor.Online;
 using Vantor.Race;
 using Vantor.Replay;
-using Vantor.Save;
 using Vantor.UI.Online;
 using Vantor.UI.Race;
 using Vantor.Vehicle;

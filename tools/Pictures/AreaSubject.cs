@@ -1,7 +1,4 @@
 using Vantor.Car.Preview;
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Engine.UI;
 using Vantor.Environment;
 using Vantor.Places;
 using Vantor.Rendering;

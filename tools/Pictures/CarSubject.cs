@@ -1,7 +1,6 @@
 using System.Globalization;
 using Vantor.Car.Effects;
 using Vantor.Car.Look;
-using Vantor.Data;
 using Vantor.Environment;
 using Vantor.Rendering;
 using Vantor.Vehicle;

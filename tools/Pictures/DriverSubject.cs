@@ -1,6 +1,5 @@
 using Vantor.AI;
 using Vantor.Car.Preview;
-using Vantor.Data;
 using Vantor.Environment;
 using Vantor.Rendering;
 

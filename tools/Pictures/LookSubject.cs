@@ -1,7 +1,6 @@
 using Vantor.Car;
 using Vantor.Car.Look;
 using Vantor.Car.Preview;
-using Vantor.Data;
 using Vantor.Environment;
 using Vantor.Rendering;
 

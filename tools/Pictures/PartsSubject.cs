@@ -1,5 +1,4 @@
 using Vantor.Car.Look;
-using Vantor.Data;
 using Vantor.Environment;
 using Vantor.Rendering;
 using Vantor.Vehicle;

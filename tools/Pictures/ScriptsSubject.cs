@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-using Vantor.Localization;
 using Vantor.Localization.Shaping;
 
 namespace Vantor.Tools;

@@ -1,8 +1,6 @@
 using Vantor.AI;
 using Vantor.Car.Decals;
 using Vantor.Car.Look;
-using Vantor.Data;
-using Vantor.Engine.UI;
 using Vantor.Environment;
 using Vantor.Rendering;
 using Vantor.Vehicle;

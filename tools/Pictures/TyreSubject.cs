@@ -1,6 +1,4 @@
 using Vantor.Car.Look;
-using Vantor.Data;
-using Vantor.Engine.UI;
 using Vantor.Environment;
 using Vantor.Rendering;
 

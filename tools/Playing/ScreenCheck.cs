@@ -1,4 +1,3 @@
-using Vantor.Engine.UI;
 using Vantor.UI;
 using Vantor.UI.Rewards;
 using Vantor.UI.Widgets;

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.Tools;
 
 // Whoever plays with keys or a gamepad leads the cursor to what a finger would tap.

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.Tools;
 
 /// <summary>Finger and keys. A target is a text in sight, in any case, or the id of a node ("list/row" for one within another).</summary>

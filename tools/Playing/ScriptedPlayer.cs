@@ -1,7 +1,6 @@
 using Vantor.App;
 using Vantor.Online;
 using Vantor.Race;
-using Vantor.Save;
 using Vantor.Story;
 using Vantor.UI.Animation;
 using Vantor.UI.Framework;

@@ -1,5 +1,4 @@
 using System.Text.RegularExpressions;
-using Vantor.Engine.UI;
 using Vantor.UI.Popups;
 using Vantor.UI.Widgets;
 

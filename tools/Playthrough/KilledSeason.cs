@@ -1,7 +1,5 @@
 using System.Diagnostics;
 using System.Text.RegularExpressions;
-using Vantor.Economy;
-using Vantor.Save;
 
 namespace Vantor.Tools;
 

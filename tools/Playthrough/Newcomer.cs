@@ -1,5 +1,4 @@
 using Vantor.Cutscenes;
-using Vantor.Engine.UI;
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.Story.Dialogue;

@@ -1,7 +1,4 @@
 using Vantor.App;
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Save;
 using Vantor.Story;
 using Vantor.UI.Framework;
 using Vantor.UI.Garage;

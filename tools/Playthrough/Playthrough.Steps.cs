@@ -1,5 +1,4 @@
 using Vantor.App;
-using Vantor.Economy;
 using Vantor.Story;
 using Vantor.UI.CityMap;
 using Vantor.UI.Framework;

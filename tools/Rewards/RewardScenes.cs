@@ -1,4 +1,3 @@
-using Vantor.Economy;
 using Vantor.UI.Rewards;
 
 namespace Vantor.Tools;

@@ -3,7 +3,6 @@ using Vantor.BodySculpt;
 using Vantor.Car;
 using Vantor.Car.Decals;
 using Vantor.Car.Look;
-using Vantor.Data;
 
 namespace Vantor.Tools;
 

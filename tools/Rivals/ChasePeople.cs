@@ -1,6 +1,4 @@
-using Vantor.Data;
 using Vantor.Race;
-using Vantor.Save;
 using Vantor.Story;
 using Vantor.Vehicle;
 

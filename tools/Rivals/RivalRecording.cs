@@ -1,7 +1,5 @@
 using Vantor.AI;
-using Vantor.Data;
 using Vantor.Online;
-using Vantor.Save;
 
 namespace Vantor.Tools;
 

@@ -1,5 +1,4 @@
 using Vantor.AI;
-using Vantor.Data;
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.Vehicle;

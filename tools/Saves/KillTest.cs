@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using Vantor.Save;
 
 namespace Vantor.Tools;
 

@@ -1,5 +1,3 @@
-using Vantor.Data;
-using Vantor.Save;
 using Vantor.Story;
 
 namespace Vantor.Tools;

@@ -1,5 +1,3 @@
-using Vantor.Save;
-
 namespace Vantor.Tools;
 
 /// <summary>A cloud whose every trouble can be switched on.</summary>

@@ -1,6 +1,5 @@
 using Vantor.Bakery.People;
 using Vantor.Cutscenes;
-using Vantor.Data;
 using Vantor.Race;
 using Vantor.Story.Dialogue;
 

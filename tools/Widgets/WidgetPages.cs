@@ -1,7 +1,4 @@
 using Vantor.Car.Preview;
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Engine.UI;
 using Vantor.Online;
 using Vantor.Story;
 using Vantor.UI.Animation;

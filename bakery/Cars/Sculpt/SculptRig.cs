@@ -1,6 +1,7 @@
 using System.Runtime.InteropServices;
 using Vantor.BodySculpt;
 using Vantor.Car.Look;
+using Control = Vantor.BodySculpt.Control;
 
 namespace Vantor.Bakery.Cars;
 

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.Bakery.Cars;
 
 /// <summary>The statements of a ".car" file, and the stations by which they name places along the car. See docs/cars.md.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Bakery.Levels;
 
 /// <summary>A stretch of road with fog of its own.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Bakery.Levels;
 
 /// <summary>A level text that has been read, laid out and checked: everything short of meshing it.</summary>

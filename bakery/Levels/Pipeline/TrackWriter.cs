@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Bakery.Levels;
 
 /// <summary>Completes an authored track with what only its level knows: the centre line, the garage and where the stages lie.</summary>

@@ -1,5 +1,4 @@
 using Vantor.Bakery.Places;
-using Vantor.Engine.UI;
 using Vantor.Environment;
 
 namespace Vantor.Bakery.Levels;

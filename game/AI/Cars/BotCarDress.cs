@@ -2,7 +2,6 @@ using Vantor.Audio;
 using Vantor.Car;
 using Vantor.Car.Decals;
 using Vantor.Car.Look;
-using Vantor.Data;
 using Vantor.Vehicle;
 
 namespace Vantor.AI;

@@ -1,8 +1,6 @@
 using Vantor.Audio;
 using Vantor.Car.Look;
 using Vantor.Car.Preview;
-using Vantor.Data;
-using Vantor.Economy;
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.Vehicle;

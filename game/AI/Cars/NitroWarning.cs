@@ -1,6 +1,5 @@
 using Vantor.Audio;
 using Vantor.Car.Effects;
-using Vantor.Data;
 using Vantor.Race;
 
 namespace Vantor.AI;

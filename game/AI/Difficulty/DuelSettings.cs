@@ -1,4 +1,3 @@
-using Vantor.Data;
 using static Vantor.AI.RaceDifficultyProfile;
 
 namespace Vantor.AI;

@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.AI;
 
 // Profiles that nobody authored: by tier, and for the autopilot.

@@ -1,4 +1,3 @@
-using Vantor.Data;
 using static Vantor.AI.RivalPilotRanges;
 using static Vantor.Engine.Maths;
 

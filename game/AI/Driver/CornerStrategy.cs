@@ -1,4 +1,3 @@
-using Vantor.Data;
 using Vantor.Story;
 using static Vantor.Data.BotNoise;
 using static Vantor.Engine.Maths;

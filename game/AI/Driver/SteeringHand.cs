@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.AI;
 
 /// <summary>Adds the lag and the tremor of a hand to a steering command.</summary>

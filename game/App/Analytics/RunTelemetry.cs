@@ -1,5 +1,4 @@
 #nullable enable
-using Vantor.Data;
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.UI.Framework;

@@ -1,5 +1,4 @@
 #nullable enable
-using Vantor.Data;
 using static Vantor.App.AnalyticsNames;
 
 namespace Vantor.App;

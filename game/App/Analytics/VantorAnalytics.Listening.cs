@@ -1,8 +1,5 @@
 #nullable enable
-using Vantor.Economy;
-using Vantor.Localization;
 using Vantor.Race;
-using Vantor.Save;
 using Vantor.Story;
 using Vantor.Story.Dialogue;
 using static Vantor.App.AnalyticsNames;

@@ -1,7 +1,4 @@
 #nullable enable
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Localization;
 using Vantor.Multiplayer;
 using Vantor.Online;
 using Vantor.Story;

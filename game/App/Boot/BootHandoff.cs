@@ -1,5 +1,4 @@
 #nullable enable
-using Vantor.Engine.UI;
 using Vantor.UI.Framework;
 
 namespace Vantor.App;

@@ -1,6 +1,4 @@
 #nullable enable
-using Vantor.Data;
-
 namespace Vantor.App;
 
 /// <summary>The world's countries and their regions, for the regional boards.</summary>

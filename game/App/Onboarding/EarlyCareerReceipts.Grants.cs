@@ -1,8 +1,4 @@
 #nullable enable
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Save;
-
 namespace Vantor.App;
 
 // The prizes that are paid once in a career. A prize and the note that it was paid are saved together or not at all.

@@ -1,5 +1,4 @@
 #nullable enable
-using Vantor.Save;
 using Vantor.Story;
 
 namespace Vantor.App;

@@ -1,5 +1,4 @@
 #nullable enable
-using Vantor.Economy;
 using Vantor.UI.Popups;
 
 namespace Vantor.App;

@@ -1,6 +1,4 @@
 #nullable enable
-using Vantor.Save;
-
 namespace Vantor.App;
 
 /// <summary>Something that happened in the game, which a tutorial may be waiting for.</summary>

@@ -1,6 +1,5 @@
 using Vantor.App;
 using Vantor.Cutscenes;
-using Vantor.Data;
 using Vantor.Environment;
 using Vantor.Race;
 using Vantor.Replay;

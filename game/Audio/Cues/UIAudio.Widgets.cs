@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.Audio;
 
 // The sounds that a widget gets by being registered. Registering twice never doubles one.

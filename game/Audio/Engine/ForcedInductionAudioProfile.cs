@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Audio;
 
 /// <summary>The turbo or supercharger that a car is heard to have. The amounts run from 0 to 1.</summary>

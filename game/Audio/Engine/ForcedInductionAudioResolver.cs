@@ -1,4 +1,3 @@
-using Vantor.Data;
 using Architecture = Vantor.Audio.TurboAudioArchitecture;
 using EngineVariant = Vantor.Audio.ProceduralEngineAudio.EngineVariant;
 

@@ -1,5 +1,4 @@
 using Vantor.Car.Look;
-using Vantor.Data;
 using static Vantor.Audio.SoundCoreNative;
 
 namespace Vantor.Audio;

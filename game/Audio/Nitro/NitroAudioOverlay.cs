@@ -1,5 +1,4 @@
 using Vantor.App;
-using Vantor.Data;
 using Vantor.Race;
 using Vantor.Vehicle;
 

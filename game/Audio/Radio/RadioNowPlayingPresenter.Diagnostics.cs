@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.Audio;
 
 // A line for the log, for when the card cannot be seen and should be.

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.Audio;
 
 // The turning disc and the bouncing bars.

@@ -1,6 +1,4 @@
 using Vantor.App;
-using Vantor.Data;
-using Vantor.Engine.UI;
 using Vantor.Story;
 using Vantor.Story.Dialogue;
 using Vantor.UI.Widgets;

@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Audio;
 
 /// <summary>One song of the radio, which story content can ask for.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.Audio;
 
 /// <summary>One running line with the radio's song, or a message: two copies of the text chase each other across a window.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Economy;
-
 namespace Vantor.Audio;
 
 /// <summary>The whole sound of one spin of the prize wheel, from the few things that its screen reports.</summary>

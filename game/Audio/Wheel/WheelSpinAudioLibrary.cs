@@ -1,5 +1,3 @@
-using Vantor.Economy;
-
 namespace Vantor.Audio;
 
 /// <summary>The sounds of the prize wheel. Times are in seconds; a pitch runs from a standing reel to a flying one.</summary>

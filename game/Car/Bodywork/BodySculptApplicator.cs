@@ -1,7 +1,6 @@
 using Vantor.BodySculpt;
 using Vantor.Car.Decals;
 using Vantor.Car.Look;
-using Vantor.Data;
 
 namespace Vantor.Car;
 

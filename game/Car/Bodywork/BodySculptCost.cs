@@ -1,4 +1,5 @@
 using Vantor.BodySculpt;
+using Control = Vantor.BodySculpt.Control;
 
 namespace Vantor.Car;
 

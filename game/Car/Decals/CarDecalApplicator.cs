@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Car.Decals;
 
 /// <summary>Puts stickers on a car wherever one is shown.</summary>

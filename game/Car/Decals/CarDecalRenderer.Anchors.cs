@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Car.Decals;
 
 // Where on the car a sticker is fixed, and how large it comes out.

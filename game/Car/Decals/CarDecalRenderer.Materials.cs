@@ -1,5 +1,4 @@
 using Vantor.Car.Look;
-using Vantor.Data;
 using Vantor.Rendering;
 
 namespace Vantor.Car.Decals;

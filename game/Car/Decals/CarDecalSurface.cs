@@ -1,6 +1,5 @@
 using Vantor.BodySculpt;
 using Vantor.Car.Look;
-using Vantor.Data;
 
 namespace Vantor.Car.Decals;
 

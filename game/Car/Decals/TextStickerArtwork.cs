@@ -1,6 +1,4 @@
 using System.Text;
-using Vantor.Data;
-using Vantor.Engine.UI;
 
 namespace Vantor.Car.Decals;
 

@@ -1,5 +1,4 @@
 using Vantor.Car.Preview;
-using Vantor.Engine.UI;
 
 namespace Vantor.Car;
 

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.Car.Look;
 
 /// <summary>Fades a whole car out through a dither pattern, without touching the materials that it shares with others.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Car.Look;
 
 // From the art of a rim to the tyre that fits it. Lengths are metres in the world.

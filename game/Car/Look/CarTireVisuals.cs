@@ -1,4 +1,3 @@
-using Vantor.Data;
 using Vantor.Vehicle;
 
 namespace Vantor.Car.Look;

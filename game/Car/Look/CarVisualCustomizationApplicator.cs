@@ -1,5 +1,4 @@
 using Vantor.Car.Effects;
-using Vantor.Data;
 using Vantor.Vehicle;
 
 namespace Vantor.Car.Look;

@@ -1,7 +1,6 @@
 using System.Globalization;
 using System.Text;
 using Vantor.Car.Decals;
-using Vantor.Data;
 
 namespace Vantor.Car.Preview;
 

@@ -1,6 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
-
 namespace Vantor.Car.Preview;
 
 // Without a car, each of these gives the empty request.

@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Car.Preview;
 
 /// <summary>Which picture of which car a screen wants. Requests with one <see cref="CacheKey"/> share one picture.</summary>

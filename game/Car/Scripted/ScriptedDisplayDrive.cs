@@ -1,7 +1,6 @@
 using Vantor.Audio;
 using Vantor.Car.Look;
 using Vantor.Car.Preview;
-using Vantor.Data;
 using Vantor.Vehicle;
 
 namespace Vantor.Car;

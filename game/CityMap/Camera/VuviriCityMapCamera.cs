@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.CityMap;
 
 /// <summary>Places the map's camera from a point of focus and a size: half the height of the view at that point, in map metres.</summary>

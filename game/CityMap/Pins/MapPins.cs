@@ -1,4 +1,3 @@
-using Vantor.Data;
 using Vantor.Story;
 
 namespace Vantor.CityMap;

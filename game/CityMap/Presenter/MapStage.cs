@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.CityMap;
 
 /// <summary>One stage on the map: how it meets the others, and how much of it the player may see.</summary>

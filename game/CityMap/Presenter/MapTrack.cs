@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.CityMap;
 
 /// <summary>One mountain on the map, with its stages.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.CityMap;
 
 // The land wakes along open roads, within whole passes and round the garage.

@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.CityMap;
 
 /// <summary>Lays banks and puffs of mist into the valleys of one mountain, once.</summary>

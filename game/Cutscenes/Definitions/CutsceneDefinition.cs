@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Cutscenes;
 
 /// <summary>A scene that story content can play: its steps, and the cars and things that it stages.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Cutscenes;
 
 /// <summary>A car that is no part of the race, staged on the road or at a site.</summary>

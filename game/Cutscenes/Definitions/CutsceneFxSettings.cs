@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.Cutscenes;
 
 /// <summary>The pictures and the sounds of the scenes' effects. Without it they are off.</summary>

@@ -1,5 +1,4 @@
 using Vantor.Audio;
-using Vantor.Data;
 
 namespace Vantor.Cutscenes;
 

@@ -1,5 +1,4 @@
 using Vantor.Car;
-using Vantor.Data;
 using Vantor.Story.Dialogue;
 
 namespace Vantor.Cutscenes;

@@ -1,5 +1,4 @@
 using Vantor.Car;
-using Vantor.Engine.UI;
 using Vantor.UI.Framework;
 
 namespace Vantor.Cutscenes;

@@ -1,8 +1,6 @@
 using Vantor.Car;
 using Vantor.Car.Look;
 using Vantor.Car.Preview;
-using Vantor.Data;
-using Vantor.Economy;
 using Vantor.Environment;
 using Vantor.UI.Framework;
 

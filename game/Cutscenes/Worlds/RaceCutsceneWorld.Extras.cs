@@ -2,7 +2,6 @@ using Vantor.AI;
 using Vantor.Car;
 using Vantor.Car.Effects;
 using Vantor.Car.Preview;
-using Vantor.Data;
 using Vantor.Story;
 using Vantor.Vehicle;
 

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.Data;
 
 /// <summary>Who decides that a badge is held.</summary>

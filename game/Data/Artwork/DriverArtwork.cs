@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.Data;
 
 /// <summary>A blurred figure that stands for a driver whom the story does not know.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.Data;
 
 public enum PreviewArtworkId { Records, Garage, CustomMode, TimeTrial, DriftTrial, Sprint, VantorBattle, LocalVersus = 8, Career, Play }

@@ -1,6 +1,3 @@
-using Vantor.Engine.UI;
-using Vantor.Localization;
-
 namespace Vantor.Data;
 
 /// <summary>The kind of fight that a driver tends to put up.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Save;
-
 namespace Vantor.Data;
 
 /// <summary>

@@ -1,7 +1,5 @@
 using Vantor.Car.Preview;
 using Vantor.Car.Look;
-using Vantor.Engine.UI;
-using Vantor.Localization;
 
 namespace Vantor.Data;
 

@@ -1,6 +1,3 @@
-using Vantor.Engine.UI;
-using Vantor.Localization;
-
 namespace Vantor.Data;
 
 /// <summary>An ornament that hangs from a bumper.</summary>

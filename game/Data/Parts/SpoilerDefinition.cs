@@ -1,6 +1,4 @@
 using Vantor.Car.Preview;
-using Vantor.Engine.UI;
-using Vantor.Localization;
 
 namespace Vantor.Data;
 

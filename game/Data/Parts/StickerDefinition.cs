@@ -1,7 +1,4 @@
 using Vantor.Car.Decals;
-using Vantor.Engine.UI;
-using Vantor.Localization;
-using Vantor.Economy;
 
 namespace Vantor.Data;
 

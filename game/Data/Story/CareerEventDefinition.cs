@@ -1,4 +1,3 @@
-using Vantor.Localization;
 using Vantor.Story;
 
 namespace Vantor.Data;

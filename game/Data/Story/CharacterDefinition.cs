@@ -1,6 +1,3 @@
-using Vantor.Engine.UI;
-using Vantor.Localization;
-
 namespace Vantor.Data;
 
 /// <summary>Someone in the story. Their name is never translated.</summary>

@@ -1,5 +1,4 @@
 using Vantor.Audio;
-using Vantor.Localization;
 
 namespace Vantor.Data;
 

@@ -1,6 +1,3 @@
-using Vantor.Engine.UI;
-using Vantor.Localization;
-
 namespace Vantor.Data;
 
 /// <summary>One chapter of the story.</summary>

@@ -1,6 +1,3 @@
-using Vantor.Engine.UI;
-using Vantor.Localization;
-
 namespace Vantor.Data;
 
 /// <summary>One mission: its stages in order, and what finishing it for the first time brings.</summary>

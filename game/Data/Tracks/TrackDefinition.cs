@@ -1,6 +1,4 @@
 using Vantor.Cutscenes;
-using Vantor.Engine.UI;
-using Vantor.Localization;
 
 namespace Vantor.Data;
 

@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Economy;
 
 /// <summary>The keys of an advert network. They belong to a deployment: the game itself carries none.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Economy;
 
 /// <summary>Turns the balance sheet into the amounts that the game pays and charges. Halves round to the even neighbour.</summary>

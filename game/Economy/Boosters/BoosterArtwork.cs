@@ -1,6 +1,3 @@
-using Vantor.Data;
-using Vantor.Engine.UI;
-
 namespace Vantor.Economy;
 
 /// <summary>The picture of a booster.</summary>

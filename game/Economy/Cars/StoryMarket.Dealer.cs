@@ -1,7 +1,4 @@
 #nullable enable
-using Vantor.Data;
-using Vantor.Save;
-
 namespace Vantor.Economy;
 
 /// <summary>A new car as the dealer offers it.</summary>

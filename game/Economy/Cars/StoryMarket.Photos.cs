@@ -1,6 +1,5 @@
 #nullable enable
 using Vantor.Car.Preview;
-using Vantor.Data;
 
 namespace Vantor.Economy;
 

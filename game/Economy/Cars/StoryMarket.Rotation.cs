@@ -1,5 +1,4 @@
 #nullable enable
-using Vantor.Data;
 using Vantor.Story;
 
 namespace Vantor.Economy;

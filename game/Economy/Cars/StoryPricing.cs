@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Economy;
 
 /// <summary>The Silver prices of cars, performance parts and stickers.</summary>

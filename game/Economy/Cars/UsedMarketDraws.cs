@@ -1,5 +1,4 @@
 using System.Globalization;
-using Vantor.Data;
 
 namespace Vantor.Economy;
 

@@ -1,6 +1,4 @@
 #nullable enable
-using Vantor.Save;
-
 namespace Vantor.Economy;
 
 /// <summary>Hands out the gifts whose badges the server reports. One that could not be saved is tried again with the next answer.</summary>

@@ -1,6 +1,4 @@
 #nullable enable
-using Vantor.Data;
-
 namespace Vantor.Economy;
 
 /// <summary>Puts the content of a club offer or gift into the player's storage.</summary>

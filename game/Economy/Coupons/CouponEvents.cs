@@ -1,5 +1,3 @@
-using Vantor.Save;
-
 namespace Vantor.Economy;
 
 /// <summary>Holds reports about coupons back until the change has reached the disk, and drops them if it never does.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.Economy;
 
 /// <summary>The picture of each kind of coupon, by its path, so that it is loaded only when it is shown.</summary>

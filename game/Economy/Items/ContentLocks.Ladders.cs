@@ -1,5 +1,4 @@
 using System.Globalization;
-using Vantor.Data;
 using MufflerVariant = Vantor.Audio.ProceduralEngineAudio.MufflerVariant;
 
 namespace Vantor.Economy;

@@ -1,6 +1,4 @@
 #nullable enable
-using Vantor.Data;
-using Vantor.Localization;
 using Vantor.Story;
 
 namespace Vantor.Economy;

@@ -1,6 +1,4 @@
 #nullable enable
-using Vantor.Data;
-
 namespace Vantor.Economy;
 
 /// <summary>The player's gauge faces, one to a car. They are no part of its look: the cluster asks here.</summary>

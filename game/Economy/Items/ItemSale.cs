@@ -1,6 +1,4 @@
 #nullable enable
-using Vantor.Save;
-
 namespace Vantor.Economy;
 
 /// <summary>One item over the counter: it is paid for and handed over together, or neither happens.</summary>

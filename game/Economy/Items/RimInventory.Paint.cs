@@ -1,6 +1,4 @@
 #nullable enable
-using Vantor.Data;
-
 namespace Vantor.Economy;
 
 public static partial class RimInventory

@@ -1,6 +1,4 @@
 #nullable enable
-using Vantor.Data;
-using Vantor.Save;
 using Vantor.Story;
 
 namespace Vantor.Economy;

@@ -1,8 +1,6 @@
 #nullable enable
 using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
-using Vantor.Data;
-using Vantor.Save;
 
 namespace Vantor.Economy;
 

@@ -1,8 +1,4 @@
 #nullable enable
-using Vantor.Data;
-using Vantor.Engine.UI;
-using Vantor.Save;
-
 namespace Vantor.Economy;
 
 public enum TuningKit { Stance = 2 }

@@ -1,4 +1,3 @@
-using Vantor.Save;
 using Vantor.Story;
 
 namespace Vantor.Economy;

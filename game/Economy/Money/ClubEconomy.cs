@@ -1,6 +1,5 @@
 #nullable enable
 using System.Globalization;
-using Vantor.Save;
 
 namespace Vantor.Economy;
 

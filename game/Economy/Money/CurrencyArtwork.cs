@@ -1,6 +1,3 @@
-using Vantor.Data;
-using Vantor.Engine.UI;
-
 namespace Vantor.Economy;
 
 /// <summary>Finds the pictures of the currency sheet for images, as opposed to texts.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Localization;
-
 namespace Vantor.Economy;
 
 /// <summary>Writes amounts with their currency's picture in front, and picks the heap of coins that suits an amount.</summary>

@@ -1,6 +1,4 @@
 #nullable enable
-using Vantor.Save;
-
 namespace Vantor.Economy;
 
 /// <summary>One change of a balance: positive for a grant, negative for a payment.</summary>

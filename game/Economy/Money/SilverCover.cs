@@ -1,6 +1,4 @@
 #nullable enable
-using Vantor.Save;
-
 namespace Vantor.Economy;
 
 /// <summary>How a Silver price would be paid: with the Silver in hand, and Gold for the gap.</summary>

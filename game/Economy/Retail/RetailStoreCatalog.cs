@@ -1,7 +1,4 @@
 #nullable enable
-using Vantor.Data;
-using Vantor.Engine.UI;
-
 namespace Vantor.Economy;
 
 /// <summary>What the parts store sells and asks for it. Shelves and screens address the goods by their place in these lists.</summary>

@@ -1,7 +1,4 @@
 #nullable enable
-using Vantor.Data;
-using Vantor.Engine.UI;
-
 namespace Vantor.Economy;
 
 public enum RetailDepartment { Wheels = 0, Steering = 1, Hangers = 3, Stickers = 4 }

@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Economy;
 
 /// <summary>A set of rims is priced by its category alone: in Silver on the shelf, in Gold as a special order.</summary>

@@ -1,7 +1,4 @@
 #nullable enable
-using Vantor.Data;
-using Vantor.Save;
-
 namespace Vantor.Economy;
 
 /// <summary>The rim shop's twelve rims of the day. The first question after four in the morning restocks the shelves.</summary>

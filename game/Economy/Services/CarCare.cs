@@ -1,7 +1,4 @@
 #nullable enable
-using Vantor.Data;
-using Vantor.Save;
-
 namespace Vantor.Economy;
 
 /// <summary>The wash and the body shop.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Economy;
 
 /// <summary>What paint costs in Silver, by its finish.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Economy;
 
 /// <summary>What painting a set of rims costs in Silver.</summary>

@@ -1,7 +1,5 @@
 #nullable enable
 using Vantor.App;
-using Vantor.Data;
-using Vantor.Save;
 using Vantor.Story;
 
 namespace Vantor.Economy;

@@ -1,4 +1,3 @@
-using Vantor.Data;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 using static Vantor.Economy.EconomySpec;

@@ -1,5 +1,3 @@
-using Vantor.Data;
-using Vantor.Localization;
 using Kind = Vantor.Economy.WheelSpinPrizeKind;
 
 namespace Vantor.Economy;

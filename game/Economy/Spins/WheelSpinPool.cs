@@ -1,5 +1,4 @@
 #nullable enable
-using Vantor.Localization;
 using Vantor.Story;
 
 namespace Vantor.Economy;

@@ -1,6 +1,4 @@
 #nullable enable
-using Vantor.Data;
-using Vantor.Engine.UI;
 using Vantor.UI.Widgets;
 
 namespace Vantor.Economy;

@@ -1,6 +1,4 @@
 #nullable enable
-using Vantor.Data;
-
 namespace Vantor.Economy;
 
 /// <summary>One thing that a reel can stop on.</summary>

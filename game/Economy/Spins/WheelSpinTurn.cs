@@ -1,6 +1,4 @@
 #nullable enable
-using Vantor.Save;
-
 namespace Vantor.Economy;
 
 /// <summary>One turn of a wheel. The spin is spent and its prizes are paid together, before any reel has moved.</summary>

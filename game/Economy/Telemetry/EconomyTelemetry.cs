@@ -1,6 +1,4 @@
 #nullable enable
-using Vantor.Save;
-
 namespace Vantor.Economy;
 
 /// <summary>Tells analytics what happens in the economy, but never a change that was rolled back. It sends nothing itself.</summary>

@@ -1,6 +1,5 @@
 using Vantor.Car.Look;
 using Vantor.Car.Preview;
-using Vantor.Data;
 using Vantor.Story;
 using Vantor.Track;
 using Vantor.Vehicle;

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.Localization.Shaping;
 
 /// <summary>Has labels laid out by the shaper where their typography profile asks for it.</summary>

@@ -1,5 +1,4 @@
 using System.Runtime.CompilerServices;
-using Vantor.Engine.UI;
 
 namespace Vantor.Localization;
 

@@ -1,4 +1,3 @@
-using Vantor.Engine.UI;
 using Vantor.Localization.Shaping;
 
 namespace Vantor.Localization;

@@ -2,7 +2,6 @@
 using System.Reflection;
 using Vantor.Audio;
 using Vantor.Car.Preview;
-using Vantor.Data;
 using Vantor.Replay;
 using Vantor.Vehicle;
 using MufflerVariant = Vantor.Audio.ProceduralEngineAudio.MufflerVariant;

@@ -1,7 +1,6 @@
 #nullable enable
 using System.Diagnostics.CodeAnalysis;
 using System.Text;
-using Vantor.Data;
 using Vantor.Replay;
 
 namespace Vantor.Multiplayer;

@@ -1,6 +1,5 @@
 #nullable enable
 using Vantor.Car;
-using Vantor.Data;
 using Vantor.Vehicle;
 
 namespace Vantor.Multiplayer;

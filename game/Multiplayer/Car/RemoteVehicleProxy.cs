@@ -4,7 +4,6 @@ using Vantor.Audio;
 using Vantor.Car.Effects;
 using Vantor.Car.Look;
 using Vantor.Car.Preview;
-using Vantor.Data;
 using Vantor.Race;
 using Vantor.Replay;
 using Vantor.Story;

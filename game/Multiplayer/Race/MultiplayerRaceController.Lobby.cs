@@ -1,8 +1,6 @@
 #nullable enable
 using System.Diagnostics.CodeAnalysis;
-using Vantor.Data;
 using Vantor.Online;
-using Vantor.Save;
 
 namespace Vantor.Multiplayer;
 

@@ -1,5 +1,4 @@
 #nullable enable
-using Vantor.Data;
 using Vantor.Story;
 using Vantor.Track;
 using Vantor.UI.Framework;

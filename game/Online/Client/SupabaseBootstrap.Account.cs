@@ -1,5 +1,4 @@
 #nullable enable
-using Vantor.Save;
 using Vantor.UI.Online;
 using static Vantor.Online.SupabaseLog;
 

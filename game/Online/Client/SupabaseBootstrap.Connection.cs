@@ -1,6 +1,5 @@
 #nullable enable
 using Vantor.App;
-using Vantor.Save;
 using static Vantor.Online.SupabaseLog;
 
 namespace Vantor.Online;

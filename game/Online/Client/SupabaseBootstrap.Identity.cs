@@ -1,6 +1,5 @@
 #nullable enable
 using System.Text;
-using Vantor.Save;
 using static Vantor.Online.SupabaseLog;
 
 namespace Vantor.Online;

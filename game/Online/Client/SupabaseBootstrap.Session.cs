@@ -1,5 +1,4 @@
 #nullable enable
-using Vantor.Save;
 using static Vantor.Online.SupabaseLog;
 
 namespace Vantor.Online;

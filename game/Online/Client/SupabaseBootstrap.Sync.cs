@@ -1,6 +1,4 @@
 #nullable enable
-using Vantor.Save;
-
 namespace Vantor.Online;
 
 // What the sync pass does, in this order.

@@ -1,7 +1,6 @@
 #nullable enable
 using System.Diagnostics.CodeAnalysis;
 using Vantor.Race;
-using Vantor.Save;
 using static Vantor.Online.SupabaseLog;
 
 namespace Vantor.Online;

@@ -1,9 +1,6 @@
 #nullable enable
 using System.Text;
 using System.Text.Json.Nodes;
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Save;
 using Vantor.Story;
 
 namespace Vantor.Online;

@@ -1,8 +1,4 @@
 #nullable enable
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Save;
-
 namespace Vantor.Online;
 
 // Prizes of the daily race. A claim may be repeated at will: the save pays each transaction id once.

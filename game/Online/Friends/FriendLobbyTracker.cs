@@ -1,6 +1,4 @@
-using Vantor.Localization;
 using Vantor.Multiplayer;
-using Vantor.Save;
 using Vantor.UI.Framework;
 using Vantor.UI.Online;
 using Vantor.UI.Popups;

@@ -1,5 +1,3 @@
-using Vantor.Data;
-using Vantor.Localization;
 using Vantor.Race;
 using Vantor.UI.Framework;
 using Vantor.UI.Online;

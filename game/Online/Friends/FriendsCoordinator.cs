@@ -1,9 +1,5 @@
 using Vantor.App;
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Localization;
 using Vantor.Replay;
-using Vantor.Save;
 using Vantor.UI.Framework;
 using Vantor.UI.Online;
 using Vantor.UI.Popups;

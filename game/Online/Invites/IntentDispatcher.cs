@@ -1,9 +1,6 @@
 #nullable enable
-using Vantor.Data;
-using Vantor.Localization;
 using Vantor.Multiplayer;
 using Vantor.App;
-using Vantor.Save;
 using Vantor.UI.Online;
 
 namespace Vantor.Online;

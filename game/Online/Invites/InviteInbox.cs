@@ -1,6 +1,5 @@
 #nullable enable
 using System.Diagnostics.CodeAnalysis;
-using Vantor.Data;
 
 namespace Vantor.Online;
 

@@ -1,6 +1,5 @@
 #nullable enable
 using Vantor.App;
-using Vantor.Save;
 
 namespace Vantor.Online;
 

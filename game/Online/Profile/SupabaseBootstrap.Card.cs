@@ -1,6 +1,4 @@
 #nullable enable
-using Vantor.Economy;
-using Vantor.Save;
 using Vantor.Story;
 using static Vantor.Online.SupabaseLog;
 

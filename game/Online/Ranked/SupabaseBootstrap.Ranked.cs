@@ -1,6 +1,4 @@
 #nullable enable
-using Vantor.Data;
-
 namespace Vantor.Online;
 
 // The player's rating, and getting a match against a rival's ghost.

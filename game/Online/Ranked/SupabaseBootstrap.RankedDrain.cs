@@ -1,6 +1,4 @@
 #nullable enable
-using Vantor.Data;
-
 namespace Vantor.Online;
 
 // Delivers queued ranked runs: the ghost, its measuring, the result, and for a rival's run its registration.

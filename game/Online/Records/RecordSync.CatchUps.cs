@@ -1,5 +1,4 @@
 #nullable enable
-using Vantor.Data;
 using Vantor.Race;
 using Vantor.UI.Online;
 using static Vantor.Online.SupabaseLog;

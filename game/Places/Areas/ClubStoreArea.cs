@@ -1,7 +1,5 @@
 using Vantor.Car.Look;
 using Vantor.Car.Preview;
-using Vantor.Economy;
-using Vantor.Engine.UI;
 using Vantor.Environment;
 using Vantor.UI.Widgets;
 using Vantor.Vehicle;

@@ -1,4 +1,3 @@
-using Vantor.Data;
 using Vantor.Environment;
 using Vantor.UI.Race;
 

@@ -1,5 +1,4 @@
 using Vantor.Car.Preview;
-using Vantor.Data;
 using Vantor.Multiplayer;
 using Vantor.Story;
 

@@ -1,8 +1,6 @@
 using Vantor.Car.Effects;
 using Vantor.Car.Look;
 using Vantor.Car.Preview;
-using Vantor.Data;
-using Vantor.Economy;
 using Vantor.Vehicle;
 
 namespace Vantor.Places;

@@ -1,4 +1,3 @@
-using Vantor.Data;
 using Vantor.Story.Dialogue;
 using Vantor.Track;
 using Vantor.Vehicle;

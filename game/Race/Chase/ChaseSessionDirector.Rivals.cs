@@ -1,5 +1,4 @@
 using Vantor.AI;
-using Vantor.Data;
 using Vantor.Story;
 
 namespace Vantor.Race;

@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Race;
 
 // Catches, what they earn, and the ways in which a chase ends.

@@ -1,6 +1,5 @@
 using Vantor.AI;
 using Vantor.Car.Look;
-using Vantor.Data;
 using Vantor.Vehicle;
 
 namespace Vantor.Race;

@@ -1,6 +1,5 @@
 using Vantor.Car.Preview;
 using Vantor.Cutscenes;
-using Vantor.Data;
 using Vantor.Environment;
 using Vantor.Places;
 using Vantor.Rendering;

@@ -1,5 +1,3 @@
-using Vantor.Localization;
-
 namespace Vantor.Race;
 
 /// <summary>A run cannot start, for a reason that the player may read.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Race;
 
 /// <summary>Hands each turn's time to a match of two players on one device.</summary>

@@ -1,4 +1,3 @@
-using Vantor.Data;
 using Vantor.Story;
 using Vantor.Track;
 using Vantor.Vehicle;

@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Race;
 
 /// <summary>The best chase of each car on each track, either way round.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Save;
-
 namespace Vantor.Race;
 
 /// <summary>Says where local files live. The game has no separate test session, so they are always the player's own.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Data;
-using Vantor.Localization;
 using Vantor.Replay;
 
 namespace Vantor.Race;

@@ -1,5 +1,3 @@
-using Vantor.Save;
-
 namespace Vantor.Race;
 
 /// <summary>The gate between a new best and the online boards: only a value that was offered here may be uploaded.</summary>

@@ -1,6 +1,5 @@
 using Vantor.AI;
 using Vantor.Car.Look;
-using Vantor.Data;
 using Vantor.Replay;
 using Vantor.Story;
 using Vantor.Vehicle;

@@ -1,5 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
 using Vantor.Story;
 using Vantor.UI.Online;
 using Vantor.Vehicle;

@@ -1,5 +1,4 @@
 using Vantor.Online;
-using Vantor.Save;
 using Vantor.Story;
 using Vantor.Vehicle;
 

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.Rendering;
 
 /// <summary>Publishes the phases that all holograms move by, while any is on the screen.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.Rendering;
 
 // The second texture set of every vertex holds its place in the rect, the phase and the palette.

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.Rendering;
 
 public enum Y2KHologramPalette { Cyan, Shadow, Green, Gold, Tint }

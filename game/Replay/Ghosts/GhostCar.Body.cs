@@ -4,7 +4,6 @@ using Vantor.Car;
 using Vantor.Car.Decals;
 using Vantor.Car.Effects;
 using Vantor.Car.Look;
-using Vantor.Data;
 using Vantor.Race;
 using Vantor.Rendering;
 using Vantor.Story;

@@ -1,4 +1,3 @@
-using Vantor.Data;
 using Vantor.Race;
 
 namespace Vantor.Replay;

@@ -1,6 +1,5 @@
 using System.Runtime.InteropServices;
 using System.Text;
-using Vantor.Data;
 using Vantor.Online;
 
 namespace Vantor.Replay;

@@ -1,5 +1,4 @@
 using System.Runtime.InteropServices;
-using Vantor.Data;
 using Vantor.Online;
 using Vantor.Race;
 

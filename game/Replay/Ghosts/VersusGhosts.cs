@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Replay;
 
 /// <summary>Carries a car's build into the recording of a two-player match and out again. The tyres stay behind.</summary>

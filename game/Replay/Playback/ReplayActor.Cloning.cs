@@ -3,7 +3,6 @@ using Vantor.Audio;
 using Vantor.Car;
 using Vantor.Car.Effects;
 using Vantor.Car.Look;
-using Vantor.Data;
 using Vantor.Race;
 using Vantor.Vehicle;
 

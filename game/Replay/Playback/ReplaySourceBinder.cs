@@ -2,7 +2,6 @@ using Vantor.AI;
 using Vantor.Audio;
 using Vantor.Car.Look;
 using Vantor.Car.Preview;
-using Vantor.Data;
 using Vantor.Online;
 using Vantor.Places;
 using Vantor.Race;

@@ -1,5 +1,3 @@
-using Vantor.Economy;
-using Vantor.Localization;
 using Vantor.UI.Popups;
 
 namespace Vantor.Save;

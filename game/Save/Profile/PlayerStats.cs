@@ -1,7 +1,4 @@
 #nullable enable
-using Vantor.Data;
-using Vantor.Economy;
-
 namespace Vantor.Save;
 
 /// <summary>The player's lifetime figures, as the licence card shows them.</summary>

@@ -1,6 +1,4 @@
 #nullable enable
-using Vantor.Data;
-using Vantor.Economy;
 using Vantor.Story;
 
 namespace Vantor.Save;

@@ -1,6 +1,3 @@
-using Vantor.Economy;
-using Vantor.Save;
-
 namespace Vantor.Story;
 
 // One try at an offer: opened when its run starts, and settled exactly once.

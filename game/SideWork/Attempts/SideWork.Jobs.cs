@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Story;
 
 // One-way jobs and their clocks, which are set by the pace of the player's own first run.

@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Story;
 
 /// <summary>What the career allows the board to offer at one moment. A pass is one track, counted in the map's order.</summary>

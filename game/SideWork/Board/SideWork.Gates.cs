@@ -1,5 +1,3 @@
-using Vantor.Save;
-
 namespace Vantor.Story;
 
 // When side work opens, and how hard it is pitched.

@@ -1,5 +1,3 @@
-using Vantor.Save;
-
 namespace Vantor.Story;
 
 // Once an hour at most, an offer is hot for fifteen minutes and pays double. A window is an hour's number since 1970.

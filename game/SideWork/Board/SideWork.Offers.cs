@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Story;
 
 // Gives a drawn offer its pin, its rival, its course and its lifetime.

@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Story;
 
 // Where offers stand on the map, and how they keep clear of each other and of the story's pins.

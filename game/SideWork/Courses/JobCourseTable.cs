@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Story;
 
 public enum JobCourseMode { RoundTrip, OneWay }

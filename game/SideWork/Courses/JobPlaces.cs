@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Story;
 
 /// <summary>How a place opens onto the road.</summary>

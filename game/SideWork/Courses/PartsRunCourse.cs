@@ -1,4 +1,3 @@
-using Vantor.Data;
 using Vantor.Track;
 
 namespace Vantor.Story;

@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Story;
 
 /// <summary>Chooses and measures the legs that one-way jobs are driven over, from one place by the road to another or to a house.</summary>

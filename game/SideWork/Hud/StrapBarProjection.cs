@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.Story;
 
 /// <summary>Finds the place on the screen for a bar that belongs to a point on the truck.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Story;
 
 // A local who beats the player in a sprint comes back for a rematch. A grudge counts wins from the rival's side.

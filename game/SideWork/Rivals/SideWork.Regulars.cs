@@ -1,4 +1,3 @@
-using Vantor.Data;
 using static Vantor.Data.BotRaceArc;
 
 namespace Vantor.Story;

@@ -1,5 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
 using Vantor.UI.Framework;
 using Vantor.UI.Hud;
 

@@ -1,5 +1,4 @@
 using Vantor.AI;
-using Vantor.Data;
 
 namespace Vantor.Story;
 

@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Story;
 
 /// <summary>One ladder of challenges for each race mode, and the wins on them.</summary>

@@ -1,6 +1,3 @@
-using Vantor.Data;
-using Vantor.Save;
-
 namespace Vantor.Story;
 
 /// <summary>The career's star count, and the star that the first run brings.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Story;
 
 /// <summary>Spreads the catalogue's cars over the ladder of deliveries: quicker ones higher up, and none twice in a short while.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Story;
 
 /// <summary>Keeps a finished ladder going with replays from its harder half.</summary>

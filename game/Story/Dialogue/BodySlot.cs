@@ -1,6 +1,3 @@
-using Vantor.Data;
-using Vantor.Engine.UI;
-
 namespace Vantor.Story.Dialogue;
 
 /// <summary>One side of a conversation. Its figure slides in from the edge, and steps back into shadow while it listens.</summary>

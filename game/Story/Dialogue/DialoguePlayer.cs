@@ -1,5 +1,4 @@
 using Vantor.Cutscenes;
-using Vantor.Data;
 
 namespace Vantor.Story.Dialogue;
 

@@ -1,5 +1,4 @@
 using Vantor.Cutscenes;
-using Vantor.Engine.UI;
 
 namespace Vantor.Story.Dialogue;
 

@@ -1,5 +1,4 @@
 using Vantor.Audio;
-using Vantor.Economy;
 using Vantor.UI.Widgets;
 
 namespace Vantor.Story.Dialogue;

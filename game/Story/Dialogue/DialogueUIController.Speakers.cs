@@ -1,6 +1,3 @@
-using Vantor.Data;
-using Vantor.Engine.UI;
-
 namespace Vantor.Story.Dialogue;
 
 // Who stands where.

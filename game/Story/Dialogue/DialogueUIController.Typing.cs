@@ -1,8 +1,4 @@
 using Vantor.Audio;
-using Vantor.Data;
-using Vantor.Engine.UI;
-using Vantor.Localization;
-using Vantor.Save;
 
 namespace Vantor.Story.Dialogue;
 

@@ -1,8 +1,5 @@
 using Vantor.App;
 using Vantor.Cutscenes;
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Save;
 using Vantor.Story.Dialogue;
 
 namespace Vantor.Story;

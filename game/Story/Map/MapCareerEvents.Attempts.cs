@@ -1,5 +1,3 @@
-using Vantor.Save;
-
 namespace Vantor.Story;
 
 // Every run of an event is an attempt: opened when the run starts, and settled at most once.

@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Story;
 
 // Whose face an event's pin and card show: the rival's for a race, else that of whoever brings it up.

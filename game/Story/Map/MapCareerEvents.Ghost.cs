@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Text;
-using Vantor.Data;
 using Vantor.Race;
 using Vantor.Replay;
 

@@ -1,5 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
 using Vantor.Race;
 using Vantor.Replay;
 using Vantor.UI.Framework;

@@ -1,6 +1,4 @@
 using Vantor.Cutscenes;
-using Vantor.Data;
-using Vantor.Save;
 
 namespace Vantor.Story;
 

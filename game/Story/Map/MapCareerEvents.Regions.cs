@@ -1,6 +1,3 @@
-using Vantor.Data;
-using Vantor.Save;
-
 namespace Vantor.Story;
 
 /// <summary>One stage of one pass, as the map opens it.</summary>

@@ -1,6 +1,5 @@
 using System.Runtime.CompilerServices;
 using Vantor.Cutscenes;
-using Vantor.Data;
 using Vantor.Story.Dialogue;
 
 namespace Vantor.Story;

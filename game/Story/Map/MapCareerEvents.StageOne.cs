@@ -1,6 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Save;
 using Vantor.UI.Framework;
 using Vantor.UI.Garage;
 using Vantor.UI.Rewards;

@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Story;
 
 /// <summary>The career on the city map: its events, their stars, the roads they open and the races they start.</summary>

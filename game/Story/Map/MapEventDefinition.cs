@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Story;
 
 /// <summary>One pin of the city map: an event of the career, or an offer of side work.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Save;
-
 namespace Vantor.Story;
 
 /// <summary>Holds the season's rounds behind star totals, and lets side work earn the stars that are missing.</summary>

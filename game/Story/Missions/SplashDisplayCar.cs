@@ -1,6 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
-
 namespace Vantor.Story;
 
 /// <summary>The car that stands behind the menus until the player owns one.</summary>

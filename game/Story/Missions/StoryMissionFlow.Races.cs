@@ -1,6 +1,4 @@
 using Vantor.App;
-using Vantor.Data;
-using Vantor.Economy;
 using Vantor.Replay;
 using Vantor.UI.Framework;
 using Vantor.UI.Online;

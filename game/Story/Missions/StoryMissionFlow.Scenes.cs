@@ -1,5 +1,4 @@
 using Vantor.Cutscenes;
-using Vantor.Data;
 using Vantor.Story.Dialogue;
 
 namespace Vantor.Story;

@@ -1,6 +1,4 @@
 using Vantor.App;
-using Vantor.Data;
-using Vantor.Economy;
 
 namespace Vantor.Story;
 

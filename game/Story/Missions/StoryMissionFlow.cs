@@ -1,7 +1,5 @@
 using Vantor.App;
 using Vantor.Cutscenes;
-using Vantor.Data;
-using Vantor.Localization;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;
 

@@ -1,7 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Save;
-
 namespace Vantor.Story;
 
 // How far a mission has come, and its rewards, each of which is paid once.

@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Story;
 
 /// <summary>Knows which mission comes next, and which chapters and seasons are open or finished.</summary>

@@ -1,7 +1,4 @@
 using Vantor.App;
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Save;
 
 namespace Vantor.Story;
 

@@ -1,7 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Save;
-
 namespace Vantor.Story;
 
 /// <summary>Pays an online race against a friend, which is driven on the first stage of its track.</summary>

@@ -1,4 +1,3 @@
-using Vantor.Economy;
 using static Vantor.Economy.EconomyFormulas;
 
 namespace Vantor.Story;

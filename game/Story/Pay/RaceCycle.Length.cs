@@ -1,6 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
-
 namespace Vantor.Story;
 
 // How long a race is, in metres along the road and in the minutes that it is paid for.

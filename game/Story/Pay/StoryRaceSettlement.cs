@@ -1,7 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Save;
-
 namespace Vantor.Story;
 
 /// <summary>What the road has to say about a run that has ended.</summary>

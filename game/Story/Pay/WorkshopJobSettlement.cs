@@ -1,6 +1,3 @@
-using Vantor.Economy;
-using Vantor.Save;
-
 namespace Vantor.Story;
 
 /// <summary>How an attempt at one of the workshop's jobs has ended.</summary>

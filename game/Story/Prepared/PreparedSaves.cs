@@ -1,5 +1,3 @@
-using Vantor.Save;
-
 namespace Vantor.Story;
 
 /// <summary>Careers at known points, for the makers' tools and tests. Each is played through the real rules.</summary>

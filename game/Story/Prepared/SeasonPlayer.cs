@@ -1,8 +1,5 @@
 using Vantor.App;
-using Vantor.Data;
-using Vantor.Economy;
 using Vantor.Race;
-using Vantor.Save;
 using Vantor.UI.Rewards;
 
 namespace Vantor.Story;

@@ -1,7 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Save;
-
 namespace Vantor.Story;
 
 /// <summary>The purchases of a <see cref="SeasonPlayer"/>, at the shops' own prices.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Save;
-
 namespace Vantor.Story;
 
 /// <summary>How much the rivals ease off for a player who keeps losing. A little of it is carried from event to event.</summary>

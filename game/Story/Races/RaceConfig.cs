@@ -1,6 +1,5 @@
 using Vantor.Audio;
 using Vantor.Cutscenes;
-using Vantor.Data;
 
 namespace Vantor.Story;
 

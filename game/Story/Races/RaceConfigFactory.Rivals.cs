@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Story;
 
 // Generated drivers. The same key gives the same driver for as long as the game runs.

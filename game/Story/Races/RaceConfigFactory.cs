@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Story;
 
 /// <summary>Sets up the races of missions and challenges, their grids, and the rivals whom nobody authored.</summary>

@@ -1,5 +1,4 @@
 using Vantor.Cutscenes;
-using Vantor.Data;
 using Vantor.Track;
 
 namespace Vantor.Story;

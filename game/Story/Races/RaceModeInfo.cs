@@ -1,5 +1,3 @@
-using Vantor.Localization;
-
 namespace Vantor.Story;
 
 public enum StoryRaceMode { Sprint = 0, Battle = 1, DriftTrial = 2, TimeTrial = 4, Chase = 8, Delivery = 9 }

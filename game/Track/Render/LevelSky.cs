@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Track;
 
 public enum SkyLayer { Gradient, Stars, Ridges, City, Clouds, Sun }

@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using Vantor.Data;
 using Vantor.Rendering;
 
 namespace Vantor.Track;

@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using Vantor.Data;
 using Vantor.Environment;
 
 namespace Vantor.Track;

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Animation;
 
 public sealed partial class CurrencyFlyout

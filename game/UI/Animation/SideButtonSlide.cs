@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Animation;
 
 /// <summary>Slides a button in from the side when it is shown and out when it is hidden. It cannot be touched on the way.</summary>

@@ -1,5 +1,4 @@
 using Vantor.Car.Preview;
-using Vantor.Engine.UI;
 using Vantor.Story;
 using Vantor.UI.Widgets;
 

@@ -1,7 +1,4 @@
 using Vantor.CityMap;
-using Vantor.Data;
-using Vantor.Engine.UI;
-using Vantor.Localization;
 using Vantor.Story;
 using Vantor.UI.Widgets;
 

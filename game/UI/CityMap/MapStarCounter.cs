@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.CityMap;
 
 /// <summary>The career's stars at the top of the map, and the star that flies there from a cleared pin.</summary>

@@ -1,6 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Localization;
 using Vantor.Story;
 using static Vantor.Localization.LocalizationService;
 

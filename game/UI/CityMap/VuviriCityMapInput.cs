@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.CityMap;
 
 /// <summary>Turns fingers and the mouse on the map into taps, pans and zooms.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Framework;
 
 /// <summary>The pace of the menus' fades and slides: real time, but a slow frame never makes one jump.</summary>

@@ -1,9 +1,5 @@
 using Vantor.App;
 using Vantor.Audio;
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Engine.UI;
-using Vantor.Localization;
 using Vantor.UI.Storage;
 using Vantor.UI.Widgets;
 

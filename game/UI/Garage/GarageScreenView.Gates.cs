@@ -1,6 +1,4 @@
 using Vantor.App;
-using Vantor.Data;
-using Vantor.Localization;
 using Vantor.Story;
 using Vantor.UI.Framework;
 

@@ -1,6 +1,3 @@
-using Vantor.Data;
-using Vantor.Localization;
-
 namespace Vantor.UI.Garage;
 
 // What kind of page each view is.

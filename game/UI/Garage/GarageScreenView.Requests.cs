@@ -1,4 +1,3 @@
-using Vantor.Economy;
 using Vantor.UI.Framework;
 
 namespace Vantor.UI.Garage;

@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.UI.Garage;
 
 public sealed partial class GarageScreenView

@@ -1,6 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Localization;
 using Vantor.Rendering;
 using Vantor.Story;
 using Vantor.Story.Dialogue;

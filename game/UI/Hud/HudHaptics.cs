@@ -1,5 +1,3 @@
-using Vantor.Save;
-
 namespace Vantor.UI.Hud;
 
 /// <summary>How the moments of a race feel in the hand.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Hud;
 
 /// <summary>Composes readouts that change every frame in one shared buffer, without making a string: begin, append, apply.</summary>

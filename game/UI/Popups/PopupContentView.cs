@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Popups;
 
 /// <summary>What fills a popup's panel: title, message and perhaps a text field. Contents of their own derive from it.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Popups;
 
 /// <summary>The line of text that a popup asks for.</summary>

@@ -1,6 +1,3 @@
-using Vantor.Engine.UI;
-using Vantor.Save;
-
 namespace Vantor.UI.Popups;
 
 public sealed partial class PopupService

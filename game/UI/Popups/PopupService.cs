@@ -1,6 +1,4 @@
 using Vantor.Audio;
-using Vantor.Engine.UI;
-using Vantor.Save;
 
 namespace Vantor.UI.Popups;
 

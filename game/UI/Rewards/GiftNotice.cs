@@ -1,8 +1,5 @@
 #nullable enable
-using Vantor.Economy;
-using Vantor.Localization;
 using Vantor.Online;
-using Vantor.Save;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;
 

@@ -1,6 +1,3 @@
-using Vantor.Engine.UI;
-using Vantor.Localization;
-
 namespace Vantor.UI.Storage;
 
 /// <summary>The Silver booster: what it does, how long the running one lasts, and how many are stored.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-using Vantor.Localization;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Storage;

@@ -1,8 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Engine.UI;
-using Vantor.Localization;
-
 namespace Vantor.UI.Storage;
 
 /// <summary>Reads the player's parts into groups of like copies, and filters and sorts those.</summary>

@@ -1,6 +1,3 @@
-using Vantor.Engine.UI;
-using Vantor.Localization;
-
 namespace Vantor.UI.Storage;
 
 public sealed partial class StorageScreenView

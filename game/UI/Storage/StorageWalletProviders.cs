@@ -1,5 +1,3 @@
-using Vantor.Economy;
-
 namespace Vantor.UI.Storage;
 
 public static class StorageBoosterProvider

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Stores;
 
 /// <summary>Labels that each lie in a box of their own, which goes when there is no text for it.</summary>

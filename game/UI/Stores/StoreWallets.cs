@@ -1,5 +1,3 @@
-using Vantor.Economy;
-
 namespace Vantor.UI.Stores;
 
 /// <summary>Lets a store follow the Silver and the Gold balance with one listener.</summary>

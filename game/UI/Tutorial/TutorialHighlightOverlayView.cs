@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Tutorial;
 
 /// <summary>The pieces of the tutorial overlay, and the fitting of its card and caption to their words.</summary>

@@ -1,4 +1,3 @@
-using Vantor.Engine.UI;
 using static Vantor.Engine.Maths;
 using static Vantor.UI.Widgets.UiVectorMesh;
 

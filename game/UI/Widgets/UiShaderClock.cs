@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>Gives canvas shaders a time that keeps running while the game is paused.</summary>

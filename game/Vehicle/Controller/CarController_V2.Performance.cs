@@ -1,5 +1,4 @@
 using Vantor.Audio;
-using Vantor.Data;
 using Vantor.Story;
 using static Vantor.Engine.Maths;
 

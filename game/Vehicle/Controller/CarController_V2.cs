@@ -1,5 +1,4 @@
 using Vantor.Car;
-using Vantor.Data;
 
 namespace Vantor.Vehicle;
 

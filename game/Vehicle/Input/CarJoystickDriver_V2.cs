@@ -1,4 +1,3 @@
-using Vantor.Data;
 using Vantor.Story;
 using Vantor.UI.Hud;
 using static Vantor.Engine.Maths;

@@ -1,6 +1,4 @@
-using Vantor.Data;
 using Vantor.Race;
-using Vantor.Engine.UI;
 using static Vantor.Engine.Maths;
 
 namespace Vantor.Vehicle;

@@ -1,5 +1,4 @@
 using Vantor.Audio;
-using Vantor.Data;
 using static Vantor.Engine.Maths;
 
 namespace Vantor.Vehicle;

@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Vehicle;
 
 /// <summary>What sets rear-, front- and all-wheel drive apart: in the handling, and in the spin, smoke and marks of the wheels.</summary>

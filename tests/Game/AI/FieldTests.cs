@@ -1,8 +1,6 @@
 using Vantor.AI;
 using Vantor.App;
 using Vantor.Car.Effects;
-using Vantor.Data;
-using Vantor.Engine.UI;
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.Tools;

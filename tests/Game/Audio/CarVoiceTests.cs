@@ -1,7 +1,6 @@
 using Vantor.Audio;
 using Vantor.Bakery.Sound;
 using Vantor.Car.Look;
-using Vantor.Data;
 using Vantor.Engine.Signal;
 using Vantor.Vehicle;
 

@@ -3,7 +3,6 @@ using System.Text;
 using Vantor.Audio;
 using Vantor.Audio.Synth;
 using Vantor.Bakery.Sound;
-using Vantor.Data;
 using Vantor.Engine.Signal;
 using static Vantor.Bakery.Sound.TestStand;
 

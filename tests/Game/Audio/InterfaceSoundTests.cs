@@ -1,6 +1,4 @@
 using Vantor.Audio;
-using Vantor.Economy;
-using Vantor.Engine.UI;
 
 namespace Vantor.Tests;
 

@@ -1,6 +1,5 @@
 using Vantor.Audio;
 using Vantor.Bakery.Sound;
-using Vantor.Data;
 using Vantor.Engine.Signal;
 
 namespace Vantor.Tests;

@@ -2,7 +2,6 @@ using Vantor.Audio;
 using Vantor.Audio.Synth;
 using Vantor.Bakery.Music;
 using Vantor.Bakery.Sound;
-using Vantor.Data;
 using Vantor.Engine.Signal;
 
 namespace Vantor.Tests;

@@ -1,7 +1,5 @@
 using Vantor.Bakery.Cars;
 using Vantor.Car.Badges;
-using Vantor.Data;
-using Vantor.Engine.UI;
 
 namespace Vantor.Tests.Car;
 

@@ -1,6 +1,5 @@
 using Vantor.Car;
 using Vantor.Car.Look;
-using Vantor.Data;
 using Vantor.Vehicle;
 
 namespace Vantor.Tests.Car;

@@ -1,8 +1,6 @@
 using Vantor.Car.Effects;
 using Vantor.Bakery.Cars;
 using Vantor.Car.Look;
-using Vantor.Data;
-using Vantor.Engine.UI;
 using Vantor.Vehicle;
 
 namespace Vantor.Tests.Car;

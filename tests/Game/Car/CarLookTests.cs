@@ -1,7 +1,6 @@
 using Vantor.Car;
 using Vantor.Car.Effects;
 using Vantor.Car.Look;
-using Vantor.Data;
 using Vantor.Vehicle;
 using static Vantor.Car.Look.CarVisualCustomizationApplicator;
 

@@ -2,7 +2,6 @@ using Vantor.Audio;
 using Vantor.Car;
 using Vantor.Bakery.Cars;
 using Vantor.Car.Look;
-using Vantor.Data;
 using Vantor.Vehicle;
 
 namespace Vantor.Tests.Car;

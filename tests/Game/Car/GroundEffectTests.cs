@@ -1,6 +1,5 @@
 using Vantor.Car;
 using Vantor.Car.Effects;
-using Vantor.Data;
 using Vantor.Environment;
 using Vantor.Rendering;
 using Vantor.Tests.Vehicle;

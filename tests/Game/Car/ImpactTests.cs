@@ -1,7 +1,6 @@
 using Vantor.Bakery.Sound;
 using Vantor.Car;
 using Vantor.Car.Effects;
-using Vantor.Data;
 using Vantor.Engine.Signal;
 using Vantor.Tests.Vehicle;
 using Vantor.Vehicle;

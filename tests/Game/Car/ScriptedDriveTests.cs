@@ -1,6 +1,5 @@
 using Vantor.Car;
 using Vantor.Car.Preview;
-using Vantor.Data;
 
 namespace Vantor.Tests.Car;
 

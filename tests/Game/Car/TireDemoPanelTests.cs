@@ -1,5 +1,4 @@
 using Vantor.Car.Look;
-using Vantor.Engine.UI;
 
 namespace Vantor.Tests.Car;
 

@@ -1,5 +1,4 @@
 using Vantor.CityMap;
-using Vantor.Engine.UI;
 using Vantor.Story;
 using Vantor.UI.CityMap;
 

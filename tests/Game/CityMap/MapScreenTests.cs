@@ -1,7 +1,5 @@
 using Vantor.App;
 using Vantor.CityMap;
-using Vantor.Economy;
-using Vantor.Engine.UI;
 using Vantor.Story;
 using Vantor.Story.Dialogue;
 using Vantor.Tools;

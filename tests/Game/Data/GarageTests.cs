@@ -1,6 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Save;
 using Vantor.Story;
 using Garage = Vantor.Data.GarageCustomizationStore;
 using MufflerVariant = Vantor.Audio.ProceduralEngineAudio.MufflerVariant;

@@ -1,6 +1,4 @@
 using Vantor.App;
-using Vantor.Data;
-using Vantor.Save;
 using static Vantor.Data.CarPerformanceRatingKind;
 using Stat = Vantor.Data.VehicleUpgradeStat;
 

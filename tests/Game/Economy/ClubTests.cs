@@ -1,6 +1,3 @@
-using Vantor.Economy;
-using Vantor.Save;
-
 namespace Vantor.Tests.Economy;
 
 public class ClubTests : EconomyTest

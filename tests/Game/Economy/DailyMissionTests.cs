@@ -1,5 +1,3 @@
-using Vantor.Economy;
-
 namespace Vantor.Tests.Economy;
 
 public class DailyMissionTests : EconomyTest

@@ -1,5 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
 using static Vantor.Economy.EconomyFormulas;
 
 namespace Vantor.Tests.Economy;

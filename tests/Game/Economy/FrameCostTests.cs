@@ -1,5 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
 using Vantor.UI.Hud;
 
 namespace Vantor.Tests.Economy;

@@ -1,5 +1,3 @@
-using Vantor.Economy;
-using Vantor.Save;
 using Vantor.UI.Framework;
 using Vantor.UI.FrontEnd;
 using Vantor.UI.Rewards;

@@ -1,6 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Save;
 using Vantor.UI.Hud;
 using static Vantor.Data.GarageCustomizationStore;
 using static Vantor.Data.HangerMountPosition;

@@ -1,6 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
-
 namespace Vantor.Tests.Economy;
 
 public class RimShopTests : EconomyTest

@@ -1,6 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Save;
 using Vantor.UI.Hud;
 
 namespace Vantor.Tests.Economy;

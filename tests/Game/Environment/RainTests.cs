@@ -1,5 +1,4 @@
 using Vantor.Car.Effects;
-using Vantor.Data;
 using Vantor.Environment;
 using Vantor.Tools;
 using Vantor.Track;

@@ -1,8 +1,6 @@
 using Vantor.Audio;
-using Vantor.Data;
 using Vantor.Race;
 using Vantor.Replay;
-using Vantor.Save;
 using Vantor.Story;
 using Vantor.Tools;
 using Vantor.UI.CityMap;

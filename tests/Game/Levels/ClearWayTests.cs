@@ -1,6 +1,5 @@
 using Vantor.Bakery.Levels;
 using Vantor.Car;
-using Vantor.Data;
 using Vantor.Story;
 using Vantor.Track;
 using Part = Vantor.Track.LevelGame.Part;

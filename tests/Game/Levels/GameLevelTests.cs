@@ -1,4 +1,3 @@
-using Vantor.Data;
 using Vantor.Bakery.Levels;
 using Vantor.Track;
 

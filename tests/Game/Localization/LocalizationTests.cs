@@ -1,7 +1,3 @@
-using Vantor.Data;
-using Vantor.Engine.UI;
-using Vantor.Localization;
-
 namespace Vantor.Tests.Localization;
 
 public sealed class LocalizationTests : CanvasTest

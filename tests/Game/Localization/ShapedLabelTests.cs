@@ -1,4 +1,3 @@
-using Vantor.Engine.UI;
 using Vantor.Localization.Shaping;
 using Vantor.Tools;
 

@@ -1,9 +1,7 @@
 using System.Diagnostics;
 using System.Net;
 using Vantor.App;
-using Vantor.Data;
 using Vantor.Online;
-using Vantor.Save;
 using Vantor.Server;
 using Vantor.Tools;
 

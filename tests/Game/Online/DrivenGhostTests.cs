@@ -1,4 +1,3 @@
-using Vantor.Data;
 using Vantor.Online;
 using Vantor.Race;
 using Vantor.Replay;

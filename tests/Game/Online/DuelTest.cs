@@ -1,7 +1,5 @@
-using Vantor.Economy;
 using Vantor.Multiplayer;
 using Vantor.Online;
-using Vantor.Save;
 using Vantor.Story;
 using Vantor.Tools;
 using Vantor.UI.Online;

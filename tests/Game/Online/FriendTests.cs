@@ -1,9 +1,6 @@
-using Vantor.Data;
-using Vantor.Economy;
 using Vantor.Multiplayer;
 using Vantor.Online;
 using Vantor.Replay;
-using Vantor.Save;
 using Vantor.Tools;
 
 namespace Vantor.Tests.Online;

@@ -1,7 +1,6 @@
 using Vantor.Multiplayer;
 using Vantor.Online;
 using Vantor.Race;
-using Vantor.Save;
 using Vantor.UI.Online;
 
 namespace Vantor.Tests.Online;

@@ -1,8 +1,6 @@
-using Vantor.Data;
 using Vantor.Online;
 using Vantor.Race;
 using Vantor.Replay;
-using Vantor.Save;
 
 namespace Vantor.Tests.Online;
 

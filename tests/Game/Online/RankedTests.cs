@@ -1,6 +1,4 @@
-using Vantor.Data;
 using Vantor.Online;
-using Vantor.Save;
 using Vantor.Server;
 using Vantor.Story;
 using Vantor.UI.Race;

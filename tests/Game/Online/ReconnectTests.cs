@@ -1,7 +1,5 @@
-using Vantor.Economy;
 using Vantor.Multiplayer;
 using Vantor.Online;
-using Vantor.Save;
 
 namespace Vantor.Tests.Online;
 

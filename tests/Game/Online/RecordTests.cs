@@ -2,7 +2,6 @@ using Vantor.App;
 using Vantor.Online;
 using Vantor.Race;
 using Vantor.Replay;
-using Vantor.Save;
 
 namespace Vantor.Tests.Online;
 

@@ -1,5 +1,4 @@
 using Vantor.Car.Preview;
-using Vantor.Data;
 using Vantor.Places;
 using static Vantor.Car.Preview.RuntimeCarPreviewService;
 

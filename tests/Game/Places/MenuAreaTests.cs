@@ -1,9 +1,6 @@
 using Vantor.Audio;
 using Vantor.Car.Look;
 using Vantor.Car.Preview;
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Engine.UI;
 using Vantor.Environment;
 using Vantor.Places;
 using Vantor.Story;

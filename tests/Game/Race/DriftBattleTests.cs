@@ -1,9 +1,6 @@
 using Vantor.AI;
 using Vantor.App;
-using Vantor.Data;
-using Vantor.Engine.UI;
 using Vantor.Race;
-using Vantor.Save;
 using Vantor.Story;
 using Vantor.Tools;
 using Vantor.UI.Hud;

@@ -1,5 +1,4 @@
 using Vantor.App;
-using Vantor.Engine.UI;
 using Vantor.Race;
 using Vantor.Tools;
 

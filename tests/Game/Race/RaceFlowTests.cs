@@ -1,5 +1,4 @@
 using Vantor.Cutscenes;
-using Vantor.Data;
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.Vehicle;

@@ -1,7 +1,5 @@
 using Vantor.Car.Look;
-using Vantor.Data;
 using Vantor.Race;
-using Vantor.Save;
 using Vantor.Story;
 using Vantor.UI.Race;
 using Vantor.Vehicle;

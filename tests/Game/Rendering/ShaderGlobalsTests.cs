@@ -1,5 +1,4 @@
 using System.Text.RegularExpressions;
-using Vantor.Data;
 using Vantor.Rendering;
 using Vantor.Tools;
 

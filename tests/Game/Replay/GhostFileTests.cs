@@ -1,9 +1,7 @@
 using System.Buffers.Binary;
-using Vantor.Data;
 using Vantor.Online;
 using Vantor.Race;
 using Vantor.Replay;
-using Vantor.Save;
 
 namespace Vantor.Tests.Replay;
 

@@ -1,5 +1,4 @@
 using Vantor.Car.Look;
-using Vantor.Data;
 using Vantor.Online;
 using Vantor.Race;
 using Vantor.Replay;

@@ -1,5 +1,3 @@
-using Vantor.Economy;
-using Vantor.Save;
 using Vantor.Story;
 using Vantor.Tools;
 

@@ -1,5 +1,3 @@
-using Vantor.Save;
-
 namespace Vantor.Tests.Save;
 
 /// <summary>The envelope is the one part of a save file that no hash covers.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Save;
-
 namespace Vantor.Tests.Save;
 
 /// <summary>A fresh save in a folder of its own, with its telemetry collected.</summary>

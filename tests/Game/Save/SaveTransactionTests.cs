@@ -1,5 +1,3 @@
-using Vantor.Save;
-
 namespace Vantor.Tests.Save;
 
 public sealed class SaveTransactionTests : SaveTest

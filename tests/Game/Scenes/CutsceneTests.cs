@@ -1,6 +1,5 @@
 using Vantor.Audio;
 using Vantor.Cutscenes;
-using Vantor.Data;
 using Vantor.Story.Dialogue;
 using static Vantor.Cutscenes.CutsceneStepKind;
 

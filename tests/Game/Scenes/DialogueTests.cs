@@ -1,6 +1,3 @@
-using Vantor.Data;
-using Vantor.Engine.UI;
-using Vantor.Save;
 using Vantor.Story;
 using Vantor.Story.Dialogue;
 using Vantor.Tests.Story;

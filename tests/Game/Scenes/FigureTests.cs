@@ -1,6 +1,4 @@
 using Vantor.Bakery.People;
-using Vantor.Data;
-using Vantor.Engine.UI;
 
 namespace Vantor.Tests;
 

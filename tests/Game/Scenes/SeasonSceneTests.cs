@@ -1,7 +1,6 @@
 using Vantor.AI;
 using Vantor.Audio;
 using Vantor.Cutscenes;
-using Vantor.Data;
 using Vantor.Race;
 using Vantor.Story.Dialogue;
 using Vantor.Tools;

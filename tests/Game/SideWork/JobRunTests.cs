@@ -1,5 +1,4 @@
 using Vantor.Audio;
-using Vantor.Economy;
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.Tools;

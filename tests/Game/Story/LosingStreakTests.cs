@@ -1,6 +1,4 @@
 using Vantor.CityMap;
-using Vantor.Data;
-using Vantor.Economy;
 using Vantor.Race;
 using Vantor.Story;
 

@@ -1,6 +1,4 @@
 using Vantor.App;
-using Vantor.Data;
-using Vantor.Economy;
 using Vantor.Story;
 using Vantor.Story.Dialogue;
 using static Vantor.Story.PrologueProgress;

@@ -1,5 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
 using Vantor.Engine;
 using Vantor.Race;
 using Vantor.Story;

@@ -1,7 +1,4 @@
-using Vantor.Data;
-using Vantor.Economy;
 using Vantor.Race;
-using Vantor.Save;
 using Vantor.Story;
 using Vantor.UI.Online;
 

@@ -1,10 +1,7 @@
 using Vantor.AI;
 using Vantor.App;
 using Vantor.CityMap;
-using Vantor.Data;
-using Vantor.Economy;
 using Vantor.Replay;
-using Vantor.Save;
 using Vantor.Story;
 
 namespace Vantor.Tests.Story;

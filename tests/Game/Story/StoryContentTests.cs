@@ -1,6 +1,4 @@
 using System.Text.RegularExpressions;
-using Vantor.Data;
-using Vantor.Localization;
 using Vantor.Story;
 
 namespace Vantor.Tests.Story;

@@ -1,4 +1,3 @@
-using Vantor.Economy;
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.Tools;

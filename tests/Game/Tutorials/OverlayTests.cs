@@ -1,7 +1,5 @@
 using Vantor.App;
 using Vantor.Audio;
-using Vantor.Economy;
-using Vantor.Engine.UI;
 using Vantor.Story;
 using Vantor.Tools;
 using Vantor.UI.Rewards;

@@ -1,5 +1,4 @@
 using System.Xml.Linq;
-using Vantor.Engine.UI;
 using Vantor.Tools;
 using Vantor.UI.Widgets;
 

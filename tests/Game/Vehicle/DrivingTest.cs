@@ -1,4 +1,3 @@
-using Vantor.Data;
 using Vantor.Tools;
 using Vantor.Track;
 using Vantor.Vehicle;

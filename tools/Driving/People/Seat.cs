@@ -1,5 +1,3 @@
-using Vantor.Data;
-using Vantor.Engine.UI;
 using Vantor.Race;
 using Vantor.Track;
 using Vantor.Vehicle;

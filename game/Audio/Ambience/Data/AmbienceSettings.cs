@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Audio;
 
 /// <summary>The levels and rules of the world's sound that hold everywhere.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Car.Effects;
 
 /// <summary>How every backfire flame looks and how long it lasts. Ranges run from the weakest to the strongest.</summary>

@@ -1,5 +1,4 @@
 using Vantor.App;
-using Vantor.Data;
 using Vantor.Vehicle;
 using static Vantor.Engine.Maths;
 

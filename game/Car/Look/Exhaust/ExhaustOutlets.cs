@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Car.Look;
 
 /// <summary>A design is modelled as one outlet, its mouth at the origin. This gives a car one at each of its exits.</summary>

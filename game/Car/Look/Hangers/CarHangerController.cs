@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Car.Look;
 
 /// <summary>Hangs the player's ornaments from a car's bumpers, and keeps them on the surface when the body is reshaped.</summary>

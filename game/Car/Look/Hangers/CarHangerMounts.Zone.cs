@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Car.Look;
 
 // The glowing band that shows in the garage where a hanger may go.

@@ -1,5 +1,4 @@
 using Vantor.BodySculpt;
-using Vantor.Data;
 
 namespace Vantor.Car.Look;
 

@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Car.Look;
 
 /// <summary>Turns a touch on the front bumper into a pose in which the plate lies flush on it.</summary>

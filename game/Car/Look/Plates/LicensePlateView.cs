@@ -1,6 +1,3 @@
-using Vantor.Data;
-using Vantor.Engine.UI;
-
 namespace Vantor.Car.Look;
 
 /// <summary>One number plate: the player's text, with or without the kana, and its pose from where the factory put it.</summary>

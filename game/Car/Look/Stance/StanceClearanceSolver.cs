@@ -1,4 +1,3 @@
-using Vantor.Data;
 using Vantor.Vehicle;
 using static Vantor.Data.StanceTuning;
 

@@ -1,7 +1,6 @@
 using Vantor.Audio;
 using Vantor.Car.Decals;
 using Vantor.Car.Effects;
-using Vantor.Data;
 using Vantor.Vehicle;
 using MufflerVariant = Vantor.Audio.ProceduralEngineAudio.MufflerVariant;
 

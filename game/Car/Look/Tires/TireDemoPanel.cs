@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.Car.Look;
 
 /// <summary>A sample for makers: sliders that fit a tyre live, and what it cost to build.</summary>

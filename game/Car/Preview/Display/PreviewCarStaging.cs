@@ -1,6 +1,5 @@
 using Vantor.Car.Effects;
 using Vantor.Car.Look;
-using Vantor.Data;
 using Vantor.Rendering;
 using Vantor.Vehicle;
 

@@ -1,6 +1,4 @@
 using Vantor.Car.Look;
-using Vantor.Data;
-using Vantor.Economy;
 using Vantor.Environment;
 using Vantor.Vehicle;
 

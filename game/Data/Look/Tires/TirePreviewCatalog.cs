@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.Data;
 
 /// <summary>The shop picture of one tyre.</summary>

@@ -1,6 +1,7 @@
 using System.Runtime.InteropServices;
 using HarfBuzzSharp;
 using Buffer = HarfBuzzSharp.Buffer;
+using Font = HarfBuzzSharp.Font;
 
 namespace Vantor.Localization.Shaping;
 

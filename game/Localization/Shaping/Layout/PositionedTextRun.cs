@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.Localization.Shaping;
 
 /// <summary>A snapshot, to be filled again and again, of where each character of a label was drawn.</summary>

@@ -1,5 +1,4 @@
 using System.Text.RegularExpressions;
-using Vantor.Engine.UI;
 
 namespace Vantor.Localization.Shaping;
 

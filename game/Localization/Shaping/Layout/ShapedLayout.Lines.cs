@@ -1,4 +1,3 @@
-using Vantor.Engine.UI;
 using UiGlyph = Vantor.Engine.UI.Glyph;
 
 namespace Vantor.Localization.Shaping;

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.Localization.Shaping;
 
 /// <summary>Lays out a label whose script joins, stacks or runs from the right. What it cannot show rightly, it refuses.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.Localization.Shaping;
 
 /// <summary>A font file for the shaper, with an atlas that holds every one of its glyphs by index.</summary>

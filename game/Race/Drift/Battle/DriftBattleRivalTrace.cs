@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.Race;
 
 /// <summary>Where the rival's car was throughout its run, for its ghost to drive again.</summary>

@@ -1,6 +1,4 @@
 #nullable enable
-using Vantor.Economy;
-
 namespace Vantor.Save;
 
 public enum CloudCandidateSource { ThisDevice, Cloud }

@@ -1,6 +1,5 @@
 using Vantor.Car.Effects;
 using Vantor.Car.Preview;
-using Vantor.Data;
 using Vantor.Vehicle;
 
 namespace Vantor.Story;

@@ -1,4 +1,3 @@
-using Vantor.Data;
 using Vantor.UI.Framework;
 
 namespace Vantor.Story;

@@ -1,5 +1,4 @@
 using Vantor.App;
-using Vantor.Save;
 
 namespace Vantor.Story;
 

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.Story;
 
 /// <summary>Marks a control or a thing in the scene, so that a tutorial's step can point at it by id.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.CityMap;
 
 /// <summary>Where one pin stands on the screen, in the units of the pins' layer.</summary>

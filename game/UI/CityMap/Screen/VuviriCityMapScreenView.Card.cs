@@ -1,6 +1,4 @@
 using Vantor.CityMap;
-using Vantor.Engine.UI;
-using Vantor.Localization;
 using Vantor.Story;
 
 namespace Vantor.UI.CityMap;

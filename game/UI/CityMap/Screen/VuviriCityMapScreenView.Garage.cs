@@ -1,7 +1,5 @@
 using Vantor.App;
 using Vantor.Audio;
-using Vantor.Engine.UI;
-using Vantor.Localization;
 using Vantor.Story.Dialogue;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;

@@ -1,5 +1,4 @@
 using Vantor.CityMap;
-using Vantor.Engine.UI;
 
 namespace Vantor.UI.CityMap;
 

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Framework;
 
 /// <summary>A screen's back plaque. It shows itself by the navigator's rules, and swells in a glow as the player goes back.</summary>

@@ -1,5 +1,4 @@
 using Vantor.Cutscenes;
-using Vantor.Engine.UI;
 using Vantor.Story.Dialogue;
 using Vantor.UI.Hud;
 using Vantor.UI.Popups;

@@ -1,6 +1,5 @@
 using Vantor.Car;
 using Vantor.Car.Preview;
-using Vantor.Engine.UI;
 
 namespace Vantor.UI.Framework;
 

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Framework;
 
 /// <summary>One part of the shared frame. Its children slide out over the edge that they hang on, the top or the bottom one.</summary>

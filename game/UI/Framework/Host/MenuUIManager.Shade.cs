@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Framework;
 
 // Where all screens shade the stage behind them, it must not flash while one gives way to the next.

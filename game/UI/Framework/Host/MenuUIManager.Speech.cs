@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Framework;
 
 // Whoever speaks has the scene to himself: the screen's own sheets and cards would stand between the figures,

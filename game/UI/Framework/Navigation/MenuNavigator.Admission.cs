@@ -1,5 +1,4 @@
 using Vantor.App;
-using Vantor.Economy;
 
 namespace Vantor.UI.Framework;
 

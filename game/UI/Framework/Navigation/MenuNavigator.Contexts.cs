@@ -1,5 +1,4 @@
 using Vantor.Audio;
-using Vantor.Data;
 using Vantor.Replay;
 using Vantor.Story;
 using Vantor.UI.Online;

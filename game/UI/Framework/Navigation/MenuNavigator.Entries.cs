@@ -1,4 +1,3 @@
-using Vantor.Economy;
 using Vantor.Story;
 using Vantor.UI.Garage;
 using Vantor.UI.Online;

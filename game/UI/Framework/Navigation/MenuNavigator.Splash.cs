@@ -1,6 +1,5 @@
 using Vantor.App;
 using Vantor.Audio;
-using Vantor.Data;
 using Vantor.Story;
 using Vantor.UI.Garage;
 using Vantor.UI.Popups;

@@ -1,4 +1,3 @@
-using Vantor.Economy;
 using Vantor.UI.Stores;
 
 namespace Vantor.UI.Framework;

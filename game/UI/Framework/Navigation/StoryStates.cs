@@ -1,6 +1,5 @@
 using Vantor.App;
 using Vantor.Cutscenes;
-using Vantor.Data;
 using Vantor.Story;
 using Vantor.Story.Dialogue;
 

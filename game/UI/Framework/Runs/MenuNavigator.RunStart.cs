@@ -1,6 +1,5 @@
 using Vantor.App;
 using Vantor.Audio;
-using Vantor.Data;
 using Vantor.Race;
 using Vantor.Replay;
 using Vantor.Story;

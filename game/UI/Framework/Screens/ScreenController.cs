@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Framework;
 
 /// <summary>The parts of the menu frame that the host shows around a screen.</summary>

@@ -1,6 +1,4 @@
 using Vantor.App;
-using Vantor.Economy;
-using Vantor.Engine.UI;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 

@@ -1,8 +1,5 @@
 using Vantor.App;
 using Vantor.Car.Preview;
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Engine.UI;
 using Vantor.Online;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;

@@ -1,8 +1,5 @@
 using Vantor.App;
 using Vantor.Audio;
-using Vantor.Engine.UI;
-using Vantor.Localization;
-using Vantor.Save;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;
 using Vantor.UI.Tutorial;

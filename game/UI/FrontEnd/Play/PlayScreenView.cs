@@ -1,7 +1,4 @@
 using Vantor.App;
-using Vantor.Data;
-using Vantor.Engine.UI;
-using Vantor.Localization;
 using Vantor.Online;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;

@@ -1,5 +1,3 @@
-using Vantor.Localization;
-using Vantor.Save;
 using Vantor.UI.Popups;
 
 namespace Vantor.UI.FrontEnd;

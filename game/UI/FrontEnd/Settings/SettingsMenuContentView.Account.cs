@@ -1,13 +1,10 @@
 using Vantor.App;
 using Vantor.Audio;
-using Vantor.Economy;
-using Vantor.Engine.UI;
 using Vantor.Online;
 using Vantor.Story;
 using Vantor.UI.Online;
 using Vantor.UI.Popups;
 using Vantor.UI.Widgets;
-using Vantor.Localization;
 
 namespace Vantor.UI.FrontEnd;
 

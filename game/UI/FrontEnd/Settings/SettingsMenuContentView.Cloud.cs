@@ -1,5 +1,3 @@
-using Vantor.Save;
-
 namespace Vantor.UI.FrontEnd;
 
 public sealed partial class SettingsMenuContentView

@@ -1,8 +1,6 @@
 using Vantor.App;
 using Vantor.Audio;
-using Vantor.Save;
 using Vantor.UI.Hud;
-using Vantor.Localization;
 
 namespace Vantor.UI.FrontEnd;
 

@@ -1,6 +1,5 @@
 using Vantor.App;
 using Vantor.Audio;
-using Vantor.Localization;
 using Vantor.Rendering;
 
 namespace Vantor.UI.FrontEnd;

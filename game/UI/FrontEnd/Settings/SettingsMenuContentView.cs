@@ -1,9 +1,6 @@
 using Vantor.App;
 using Vantor.Audio;
-using Vantor.Engine.UI;
-using Vantor.Localization;
 using Vantor.Online;
-using Vantor.Save;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;
 

@@ -1,7 +1,5 @@
 using Vantor.App;
-using Vantor.Engine.UI;
 using Vantor.Rendering;
-using Vantor.Save;
 using Vantor.Story;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;

@@ -1,5 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
 using Vantor.Places;
 using Vantor.Story;
 using Vantor.UI.Framework;

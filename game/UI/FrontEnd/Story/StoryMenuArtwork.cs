@@ -1,5 +1,3 @@
-using Vantor.Data;
-using Vantor.Engine.UI;
 using Vantor.Story;
 
 namespace Vantor.UI.FrontEnd;

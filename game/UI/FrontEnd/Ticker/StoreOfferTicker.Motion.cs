@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.FrontEnd;
 
 // A drag that begins here never becomes a tap on the button around the ticker: the pointer system sees to that.

@@ -1,4 +1,3 @@
-using Vantor.Engine.UI;
 using Vantor.UI.Stores;
 using Vantor.UI.Widgets;
 

@@ -1,6 +1,3 @@
-using Vantor.Data;
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Garage;
 
 /// <summary>One colour of a short palette that is always in view whole.</summary>

@@ -1,9 +1,4 @@
 using Vantor.Audio;
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Engine.UI;
-using Vantor.Localization;
-using Vantor.Save;
 using Vantor.UI.Framework;
 using Vantor.UI.Hud;
 using Vantor.UI.Popups;

@@ -1,5 +1,4 @@
 using Vantor.App;
-using Vantor.Engine.UI;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 

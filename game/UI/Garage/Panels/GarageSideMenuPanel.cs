@@ -1,9 +1,5 @@
 using Vantor.App;
 using Vantor.Car.Look;
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Engine.UI;
-using Vantor.Localization;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 

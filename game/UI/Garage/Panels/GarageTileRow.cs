@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Garage;
 
 /// <summary>The lowest row of a menu. While it leads nowhere new, its tiles are mere names, and the car gets the room.</summary>

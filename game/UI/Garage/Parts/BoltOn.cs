@@ -1,7 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Garage;
 
 /// <summary>An exhaust or a spoiler, which the garage treats alike.</summary>

@@ -1,6 +1,3 @@
-using Vantor.Economy;
-using Vantor.Localization;
-using Vantor.Save;
 using Vantor.UI.Popups;
 
 namespace Vantor.UI.Garage;

@@ -1,6 +1,4 @@
 using Vantor.Audio;
-using Vantor.Data;
-using Vantor.Localization;
 
 namespace Vantor.UI.Garage;
 

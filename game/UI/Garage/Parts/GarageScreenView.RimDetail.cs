@@ -1,7 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Localization;
-
 namespace Vantor.UI.Garage;
 
 public sealed partial class GarageScreenView

@@ -1,7 +1,4 @@
 using Vantor.Audio;
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Localization;
 using Vantor.Story;
 using Vantor.UI.Popups;
 

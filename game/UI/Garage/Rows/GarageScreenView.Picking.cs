@@ -1,5 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
 using Vantor.UI.Popups;
 using Vantor.UI.Widgets;
 

@@ -1,6 +1,4 @@
 using Vantor.Audio;
-using Vantor.Data;
-using Vantor.Economy;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;
 

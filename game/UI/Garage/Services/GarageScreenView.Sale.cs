@@ -1,7 +1,5 @@
 using Vantor.Audio;
 using Vantor.Car.Preview;
-using Vantor.Data;
-using Vantor.Economy;
 using Vantor.Story;
 using Vantor.UI.Popups;
 

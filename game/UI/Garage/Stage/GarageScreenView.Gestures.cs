@@ -1,6 +1,3 @@
-using Vantor.Economy;
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Garage;
 
 // A finger on the bare stage orbits the car in the paint views, sways the camera elsewhere, and taps the car in the car list.

@@ -1,6 +1,5 @@
 using Vantor.BodySculpt;
 using Vantor.Car;
-using Vantor.Data;
 
 namespace Vantor.UI.Garage;
 

@@ -2,7 +2,6 @@ using Vantor.BodySculpt;
 using Vantor.Car;
 using Vantor.Car.Decals;
 using Vantor.Car.Look;
-using Vantor.Data;
 
 namespace Vantor.UI.Garage;
 

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Hud;
 
 /// <summary>One corner note: the plaque, with the grade and the distance on it.</summary>

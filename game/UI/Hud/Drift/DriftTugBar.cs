@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Hud;
 
 /// <summary>Two scores pulling at one bar: the player's from the left, the rival's from the right.</summary>

@@ -1,5 +1,4 @@
 using Vantor.Audio;
-using Vantor.Engine.UI;
 
 namespace Vantor.UI.Hud;
 

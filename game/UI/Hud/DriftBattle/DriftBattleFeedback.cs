@@ -1,6 +1,5 @@
 using Vantor.Audio;
 using Vantor.Race;
-using Vantor.Save;
 
 namespace Vantor.UI.Hud;
 

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Hud;
 
 // The tug bar moves down below whatever else stands in its place at the top, and the watch label with it.

@@ -1,5 +1,4 @@
 using Vantor.Audio;
-using Vantor.Data;
 using Vantor.Multiplayer;
 using Vantor.Race;
 using Vantor.Replay;

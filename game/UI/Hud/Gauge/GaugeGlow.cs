@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Hud;
 
 /// <summary>Gives every <see cref="Glow"/> below it one look, so that a whole gauge face is lit from one place.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Hud;
 
 /// <summary>A rear-view mirror without a camera: dark glass, in which the lamps of the two nearest followers glow.</summary>

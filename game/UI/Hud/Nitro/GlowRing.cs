@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Hud;
 
 /// <summary>A band outside its round rect for a shader to paint: u runs clockwise from the top, v outward.</summary>

@@ -1,4 +1,3 @@
-using Vantor.Engine.UI;
 using Vantor.Vehicle;
 
 namespace Vantor.UI.Hud;

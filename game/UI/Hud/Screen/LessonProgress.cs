@@ -1,5 +1,4 @@
 using Vantor.Audio;
-using Vantor.Engine.UI;
 using Vantor.UI.Animation;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Hud;
 
 /// <summary>The time that is left in a race against the clock.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Hud;
 
 /// <summary>Draws a <see cref="RevBarShape"/> in its rect, and says where things lie along it.</summary>

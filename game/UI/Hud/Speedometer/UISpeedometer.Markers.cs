@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Hud;
 
 // A stroke across the bar and a figure above it for every thousand revs.

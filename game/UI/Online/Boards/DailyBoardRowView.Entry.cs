@@ -1,8 +1,5 @@
 using Vantor.Car.Preview;
-using Vantor.Data;
-using Vantor.Economy;
 using Vantor.Online;
-using Vantor.Save;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Online;

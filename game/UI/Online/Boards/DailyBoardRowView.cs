@@ -1,6 +1,3 @@
-using Vantor.Data;
-using Vantor.Engine.UI;
-using Vantor.Localization;
 using Vantor.Online;
 using Vantor.Rendering;
 using Vantor.UI.Widgets;

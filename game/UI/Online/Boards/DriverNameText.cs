@@ -1,7 +1,3 @@
-using Vantor.Engine.UI;
-using Vantor.Localization;
-using Vantor.Save;
-
 namespace Vantor.UI.Online;
 
 /// <summary>Writes drivers' handles, the four digits small and grey. Nothing in a name is ever read as a tag.</summary>

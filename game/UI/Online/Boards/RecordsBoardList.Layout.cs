@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Online;
 
 // Which rows are in sight, and which view shows each. Heights are measured down from the top of the content.

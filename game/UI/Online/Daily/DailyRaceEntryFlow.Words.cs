@@ -1,6 +1,4 @@
 using System.Globalization;
-using Vantor.Data;
-using Vantor.Economy;
 using Vantor.Online;
 
 namespace Vantor.UI.Online;

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Online;
 
 /// <summary>A place among yesterday's ten best.</summary>

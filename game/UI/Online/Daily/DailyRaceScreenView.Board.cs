@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-using Vantor.Localization;
 using Vantor.Online;
 using Vantor.UI.Widgets;
 using static Vantor.Localization.LocalizationService;

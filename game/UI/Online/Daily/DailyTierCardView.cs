@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Online;
 
 /// <summary>One bracket of the day's prizes: its share of the field, what it pays, and the time that is needed now.</summary>

@@ -1,8 +1,4 @@
-using Vantor.Data;
-using Vantor.Engine.UI;
-using Vantor.Localization;
 using Vantor.Online;
-using Vantor.Save;
 using Vantor.UI.Popups;
 using static Vantor.Localization.LocalizationService;
 

@@ -1,9 +1,5 @@
 using System.Globalization;
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Localization;
 using Vantor.Online;
-using Vantor.Save;
 using Vantor.UI.Rewards;
 using static Vantor.Localization.LocalizationService;
 

@@ -1,6 +1,3 @@
-using Vantor.Data;
-using Vantor.Engine.UI;
-using Vantor.Localization;
 using Vantor.Online;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;

@@ -1,4 +1,3 @@
-using Vantor.Engine.UI;
 using Vantor.Online;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;

@@ -1,10 +1,6 @@
 using Vantor.Audio;
 using Vantor.Car.Preview;
-using Vantor.Data;
-using Vantor.Engine.UI;
-using Vantor.Localization;
 using Vantor.Multiplayer;
-using Vantor.Save;
 using Vantor.Story;
 using Vantor.UI.Widgets;
 

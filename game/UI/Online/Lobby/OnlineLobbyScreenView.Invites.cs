@@ -1,7 +1,4 @@
-using Vantor.Engine.UI;
-using Vantor.Localization;
 using Vantor.Online;
-using Vantor.Save;
 using Vantor.UI.Popups;
 
 namespace Vantor.UI.Online;

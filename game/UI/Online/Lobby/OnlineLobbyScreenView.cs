@@ -1,7 +1,4 @@
 using Vantor.Audio;
-using Vantor.Data;
-using Vantor.Engine.UI;
-using Vantor.Localization;
 using Vantor.Multiplayer;
 using Vantor.Story;
 using Vantor.UI.Framework;

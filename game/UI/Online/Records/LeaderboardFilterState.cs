@@ -1,5 +1,3 @@
-using Vantor.Data;
-
 namespace Vantor.UI.Online;
 
 /// <summary>Whether the boards rank all cars together or the chosen one alone. It holds until the game is quit.</summary>

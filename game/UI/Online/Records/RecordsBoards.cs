@@ -1,5 +1,3 @@
-using Vantor.Data;
-using Vantor.Localization;
 using Vantor.Online;
 
 namespace Vantor.UI.Online;

@@ -1,6 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Localization;
 using Vantor.Online;
 using Vantor.Race;
 

@@ -1,5 +1,3 @@
-using Vantor.Data;
-using Vantor.Localization;
 using Vantor.Online;
 using Vantor.Race;
 using Vantor.Replay;

@@ -1,6 +1,4 @@
 using Vantor.App;
-using Vantor.Localization;
-using Vantor.Save;
 using Vantor.Story;
 using Vantor.UI.Framework;
 using Vantor.UI.Rewards;

@@ -1,6 +1,3 @@
-using Vantor.Engine.UI;
-using Vantor.Localization;
-using Vantor.Save;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Popups;

@@ -1,6 +1,4 @@
-using Vantor.Localization;
 using Vantor.Online;
-using Vantor.Save;
 
 namespace Vantor.UI.Popups;
 

@@ -1,6 +1,4 @@
 using Vantor.App;
-using Vantor.Economy;
-using Vantor.Localization;
 using Vantor.Online;
 using Vantor.Story;
 using Tier = Vantor.Online.ClientUpdateGate.Tier;

@@ -1,5 +1,4 @@
 using Vantor.Car.Preview;
-using Vantor.Data;
 
 namespace Vantor.UI.Popups;
 

@@ -1,9 +1,6 @@
 using Vantor.Car.Preview;
-using Vantor.Data;
-using Vantor.Localization;
 using Vantor.Online;
 using Vantor.Replay;
-using Vantor.Save;
 using Vantor.UI.Online;
 using Vantor.UI.Widgets;
 

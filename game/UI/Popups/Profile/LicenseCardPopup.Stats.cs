@@ -1,7 +1,4 @@
 using System.Text;
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Save;
 using Vantor.Story;
 
 namespace Vantor.UI.Popups;

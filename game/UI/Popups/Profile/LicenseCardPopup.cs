@@ -1,8 +1,5 @@
 using Vantor.App;
 using Vantor.Car.Preview;
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Save;
 using Vantor.Story;
 using Vantor.UI.Framework;
 

@@ -1,7 +1,3 @@
-using Vantor.Economy;
-using Vantor.Engine.UI;
-using Vantor.Localization;
-
 namespace Vantor.UI.Popups;
 
 /// <summary>Sells, wherever the player meets it, a single item that only the club store has.</summary>

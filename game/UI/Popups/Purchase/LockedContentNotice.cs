@@ -1,8 +1,4 @@
 using Vantor.Audio;
-using Vantor.Economy;
-using Vantor.Engine.UI;
-using Vantor.Localization;
-using Vantor.Save;
 
 namespace Vantor.UI.Popups;
 

@@ -1,6 +1,3 @@
-using Vantor.Economy;
-using Vantor.Localization;
-
 namespace Vantor.UI.Popups;
 
 public sealed partial class PurchaseOffer

@@ -1,8 +1,4 @@
 using Vantor.Car.Preview;
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Engine.UI;
-using Vantor.Localization;
 
 namespace Vantor.UI.Popups;
 

@@ -1,6 +1,3 @@
-using Vantor.Economy;
-using Vantor.Localization;
-
 namespace Vantor.UI.Popups;
 
 /// <summary>The one prompt for everything bought with Silver or Gold. It checks all again as the player pays.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-using Vantor.Localization;
 using Vantor.Places;
 using Vantor.Race;
 using Vantor.UI.Framework;

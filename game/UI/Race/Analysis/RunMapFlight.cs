@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Race;
 
 /// <summary>Holds a run's map before a camera that stands still, so that it seems to fly over it: whole, or close on one stretch.</summary>

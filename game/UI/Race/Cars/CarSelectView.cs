@@ -1,9 +1,5 @@
 using Vantor.Audio;
 using Vantor.Car.Preview;
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Engine.UI;
-using Vantor.Localization;
 using Vantor.UI.Framework;
 using Vantor.UI.Online;
 using Vantor.UI.Widgets;

@@ -1,7 +1,5 @@
 using Vantor.Audio;
 using Vantor.Car.Preview;
-using Vantor.Data;
-using Vantor.Engine.UI;
 using Vantor.Story;
 using Vantor.UI.Framework;
 using Vantor.UI.Online;

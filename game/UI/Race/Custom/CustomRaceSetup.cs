@@ -1,5 +1,4 @@
 using Vantor.Car.Preview;
-using Vantor.Data;
 using Vantor.Story;
 
 namespace Vantor.UI.Race;

@@ -1,5 +1,3 @@
-using Vantor.Data;
-using Vantor.Engine.UI;
 using Vantor.Places;
 using Vantor.Replay;
 using Vantor.Story;

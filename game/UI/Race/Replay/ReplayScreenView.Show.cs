@@ -1,5 +1,4 @@
 using System.Globalization;
-using Vantor.Engine.UI;
 using Vantor.Replay;
 
 namespace Vantor.UI.Race;

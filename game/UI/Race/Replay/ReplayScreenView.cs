@@ -1,4 +1,3 @@
-using Vantor.Engine.UI;
 using Vantor.Replay;
 using Vantor.UI.Framework;
 using Vantor.UI.Hud;

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Vantor.Engine.UI;
 
 namespace Vantor.UI.Race;
 

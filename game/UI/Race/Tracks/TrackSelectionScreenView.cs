@@ -1,6 +1,4 @@
 using Vantor.Audio;
-using Vantor.Data;
-using Vantor.Engine.UI;
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.UI.Framework;

@@ -1,5 +1,3 @@
-using Vantor.Data;
-using Vantor.Localization;
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.UI.Online;

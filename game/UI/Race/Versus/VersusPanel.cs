@@ -1,7 +1,4 @@
 using Vantor.Car.Preview;
-using Vantor.Data;
-using Vantor.Engine.UI;
-using Vantor.Localization;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Race;

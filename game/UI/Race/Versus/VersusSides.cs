@@ -1,8 +1,5 @@
 using Vantor.AI;
 using Vantor.Car.Preview;
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Save;
 using Vantor.Story;
 
 namespace Vantor.UI.Race;

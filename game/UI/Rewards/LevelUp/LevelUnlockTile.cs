@@ -1,6 +1,4 @@
 using Vantor.Car.Preview;
-using Vantor.Data;
-using Vantor.Engine.UI;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Rewards;

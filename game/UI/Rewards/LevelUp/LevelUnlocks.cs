@@ -1,10 +1,6 @@
 using Vantor.App;
 using Vantor.Audio;
 using Vantor.Car.Preview;
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Engine.UI;
-using Vantor.Localization;
 using Vantor.UI.Framework;
 using Vantor.UI.Garage;
 using Vantor.UI.Widgets;

@@ -1,6 +1,4 @@
 using Vantor.App;
-using Vantor.Economy;
-using Vantor.Save;
 using Vantor.Story;
 
 namespace Vantor.UI.Rewards;

@@ -1,5 +1,3 @@
-using Vantor.Economy;
-
 namespace Vantor.UI.Rewards;
 
 /// <summary>One rise from a level to a level, to be celebrated. Its Gold has been paid already.</summary>

@@ -1,7 +1,4 @@
 using Vantor.Audio;
-using Vantor.Economy;
-using Vantor.Engine.UI;
-using Vantor.Localization;
 using Vantor.UI.Animation;
 using Vantor.UI.Widgets;
 

@@ -1,6 +1,5 @@
 using Vantor.Audio;
 using Vantor.Car.Preview;
-using Vantor.Engine.UI;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Rewards;

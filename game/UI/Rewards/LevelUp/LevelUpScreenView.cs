@@ -1,4 +1,3 @@
-using Vantor.Engine.UI;
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.UI.Framework;

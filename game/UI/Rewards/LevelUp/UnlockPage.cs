@@ -1,6 +1,3 @@
-using Vantor.Data;
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Rewards;
 
 /// <summary>One thing that a level unlocks: a picture, a ball of paint or, without either, a swatch of two colours.</summary>

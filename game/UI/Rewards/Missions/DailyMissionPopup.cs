@@ -1,4 +1,3 @@
-using Vantor.Economy;
 using Vantor.UI.Popups;
 
 namespace Vantor.UI.Rewards;

@@ -1,6 +1,4 @@
 using Vantor.Car.Preview;
-using Vantor.Economy;
-using Vantor.Engine.UI;
 
 namespace Vantor.UI.Rewards;
 

@@ -1,8 +1,5 @@
 using Vantor.Audio;
 using Vantor.Car.Preview;
-using Vantor.Economy;
-using Vantor.Engine.UI;
-using Vantor.Localization;
 using Vantor.Story;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;

@@ -1,5 +1,3 @@
-using Vantor.Economy;
-
 namespace Vantor.UI.Rewards;
 
 // A spin cruises, brakes to a point just past or short of the prize, waits there, and settles on it.

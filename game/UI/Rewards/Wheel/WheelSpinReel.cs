@@ -1,6 +1,3 @@
-using Vantor.Economy;
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Rewards;
 
 /// <summary>An endless strip of prizes behind a marker. It creeps at rest, and rolls to a prize that has been drawn already.</summary>

@@ -1,5 +1,4 @@
 using System.Text;
-using Vantor.Economy;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Rewards;

@@ -1,5 +1,3 @@
-using Vantor.Economy;
-
 namespace Vantor.UI.Stores;
 
 /// <summary>What a car costs, and how the player's balances would pay for it at this moment.</summary>

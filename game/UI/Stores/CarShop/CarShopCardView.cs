@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Stores;
 
 /// <summary>One car on a page of results.</summary>

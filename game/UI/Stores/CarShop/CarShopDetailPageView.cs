@@ -1,7 +1,4 @@
 using Vantor.Audio;
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Engine.UI;
 using Vantor.UI.Framework;
 
 namespace Vantor.UI.Stores;

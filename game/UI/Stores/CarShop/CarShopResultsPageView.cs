@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Stores;
 
 /// <summary>A page that lists cars: a count, and below it the copies of its card.</summary>

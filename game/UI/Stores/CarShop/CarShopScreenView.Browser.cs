@@ -1,8 +1,4 @@
 using System.Text.RegularExpressions;
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Engine.UI;
-using Vantor.Save;
 using Vantor.Story;
 using Vantor.UI.Rewards;
 

@@ -1,6 +1,5 @@
 using Vantor.Car.Look;
 using Vantor.Car.Preview;
-using Vantor.Engine.UI;
 
 namespace Vantor.UI.Stores;
 

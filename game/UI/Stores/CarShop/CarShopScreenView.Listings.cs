@@ -1,6 +1,4 @@
 using Vantor.Car.Preview;
-using Vantor.Data;
-using Vantor.Economy;
 using Vantor.Story;
 
 namespace Vantor.UI.Stores;

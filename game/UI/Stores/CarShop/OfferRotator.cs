@@ -1,6 +1,5 @@
 using System.Runtime.InteropServices;
 using Vantor.Car.Preview;
-using Vantor.Engine.UI;
 
 namespace Vantor.UI.Stores;
 

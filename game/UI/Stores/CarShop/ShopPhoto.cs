@@ -1,5 +1,4 @@
 using Vantor.Car.Preview;
-using Vantor.Engine.UI;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 

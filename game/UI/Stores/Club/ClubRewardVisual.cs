@@ -1,6 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Engine.UI;
 using Kind = Vantor.Economy.WheelSpinPrizeKind;
 
 namespace Vantor.UI.Stores;

@@ -1,6 +1,3 @@
-using Vantor.Economy;
-using Vantor.Engine.UI;
-using Vantor.Save;
 using Vantor.UI.Rewards;
 
 namespace Vantor.UI.Stores;

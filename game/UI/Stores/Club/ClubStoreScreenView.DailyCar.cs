@@ -1,6 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Engine.UI;
 using Vantor.Places;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;

@@ -1,5 +1,3 @@
-using Vantor.Economy;
-using Vantor.Engine.UI;
 using Vantor.Story;
 using Vantor.UI.Framework;
 

@@ -1,5 +1,3 @@
-using Vantor.Economy;
-using Vantor.Engine.UI;
 using Vantor.UI.Animation;
 using Vantor.UI.Rewards;
 using Vantor.UI.Widgets;

@@ -1,5 +1,4 @@
 using Vantor.Car.Preview;
-using Vantor.Economy;
 
 namespace Vantor.UI.Stores;
 

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Stores;
 
 /// <summary>The ink that comes down on what has just been bought, once the popup that sold it is out of the way.</summary>

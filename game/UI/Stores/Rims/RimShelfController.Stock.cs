@@ -1,6 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
-
 namespace Vantor.UI.Stores;
 
 // Goods for sale. A shelf that is asked for what it holds already only wakes it up again.

@@ -1,6 +1,4 @@
 using Vantor.Car.Look;
-using Vantor.Data;
-using Vantor.Economy;
 
 namespace Vantor.UI.Stores;
 

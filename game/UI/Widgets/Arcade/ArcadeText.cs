@@ -1,4 +1,3 @@
-using Vantor.Engine.UI;
 using Vantor.Rendering;
 using Vantor.UI.Framework;
 

@@ -1,5 +1,4 @@
 using System.Runtime.InteropServices;
-using Vantor.Engine.UI;
 using Vantor.Rendering;
 
 namespace Vantor.UI.Widgets;

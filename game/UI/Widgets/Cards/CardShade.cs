@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>Darkens a card's picture towards its edges or its top, as the style of the card above it says.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>A row of cards of which exactly one is chosen and rests in view. A second tap on that one confirms it.</summary>

@@ -1,4 +1,3 @@
-using Vantor.Engine.UI;
 using Vantor.UI.Animation;
 using Ease = Vantor.UI.Animation.UiAnimationSequence.Ease;
 

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 // The artwork is an image, which shows textures through a presenter, or a raw image, which shows both by itself.

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>Cards in a grid that scrolls, at most one of them chosen. A second tap on that one confirms it.</summary>

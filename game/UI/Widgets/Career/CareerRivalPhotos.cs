@@ -1,6 +1,4 @@
 using Vantor.Car.Preview;
-using Vantor.Data;
-using Vantor.Engine.UI;
 using Vantor.Rendering;
 using CareerRival = Vantor.Story.RaceConfigFactory.CareerRival;
 

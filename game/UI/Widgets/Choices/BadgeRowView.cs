@@ -1,6 +1,3 @@
-using Vantor.Data;
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>One row of the badge picker: the badge, how it is earned, and whether it is locked or worn.</summary>

@@ -1,5 +1,4 @@
 using Vantor.Audio;
-using Vantor.Engine.UI;
 using Vantor.UI.Framework;
 
 namespace Vantor.UI.Widgets;

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>A corner's number over the model of a run, in its grade's colour. The focused one grows and the others fade.</summary>

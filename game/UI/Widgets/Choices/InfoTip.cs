@@ -1,6 +1,3 @@
-using Vantor.Engine.UI;
-using Vantor.Localization;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>A small button that opens a bubble of help.</summary>

@@ -1,6 +1,3 @@
-using Vantor.Economy;
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>One colour to tap, with a ring while it is picked, a lock above the player's level and a tick while it is on the car.</summary>

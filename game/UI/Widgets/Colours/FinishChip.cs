@@ -1,6 +1,3 @@
-using Vantor.Economy;
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>One finish to pick: a sample of it in the chosen colour, its name, and its price or the level that it needs.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>The finishes of a colour picker in the order of their levels: a row that scrolls if it must, or a grid.</summary>

@@ -1,6 +1,3 @@
-using Vantor.Data;
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>A palette as a strip of hues that scrolls, over the ten shades of the chosen hue. A small palette is one flat strip.</summary>

@@ -1,6 +1,3 @@
-using Vantor.Data;
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>A small picture of a paint finish in a colour, by which gloss, pearl, chrome and the rest are told apart at a glance.</summary>

@@ -1,4 +1,3 @@
-using Vantor.Data;
 using Vantor.Rendering;
 
 namespace Vantor.UI.Widgets;

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>The quads that a paint sample is drawn with. None leaves the sample's bounds.</summary>

@@ -1,7 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>A whole palette as a grid of swatches that fills its own width.</summary>

@@ -1,7 +1,3 @@
-using Vantor.Economy;
-using Vantor.Engine.UI;
-using Vantor.Localization;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>A coupon as a ticket: its kind, how many the player owns, and how far that is from a free item.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Economy;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>How a store pictures a pack of coins: the dearer the pack, the larger the heap.</summary>

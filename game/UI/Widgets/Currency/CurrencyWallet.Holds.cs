@@ -1,5 +1,3 @@
-using Vantor.Economy;
-
 namespace Vantor.UI.Widgets;
 
 // Holds outlive the wallets of single screens.

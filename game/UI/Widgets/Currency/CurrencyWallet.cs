@@ -1,8 +1,5 @@
 using Vantor.App;
 using Vantor.Audio;
-using Vantor.Economy;
-using Vantor.Engine.UI;
-using Vantor.Localization;
 using Vantor.Story;
 using Vantor.UI.Framework;
 using Vantor.UI.Rewards;

@@ -1,7 +1,3 @@
-using Vantor.Economy;
-using Vantor.Engine.UI;
-using Vantor.Localization;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>The price on a card: Silver, workshop points with the Silver that tops them up, or the level that unlocks it.</summary>

@@ -1,4 +1,3 @@
-using Vantor.Economy;
 using Vantor.Rendering;
 
 namespace Vantor.UI.Widgets;

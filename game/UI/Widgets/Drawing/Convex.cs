@@ -1,6 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
 using System.Runtime.CompilerServices;
-using Vantor.Engine.UI;
 
 namespace Vantor.UI.Widgets;
 

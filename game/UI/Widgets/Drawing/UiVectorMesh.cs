@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>Flat shapes with hard edges for graphics that draw themselves. Everything appends to the mesh and allocates nothing.</summary>

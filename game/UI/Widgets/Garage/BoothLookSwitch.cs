@@ -1,4 +1,3 @@
-using Vantor.Engine.UI;
 using Vantor.Places;
 
 namespace Vantor.UI.Widgets;

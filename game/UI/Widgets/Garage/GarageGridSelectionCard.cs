@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>The card of the garage's general grid, with two chips for a rim's tyres and finish.</summary>

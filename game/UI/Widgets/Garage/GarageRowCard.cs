@@ -1,6 +1,3 @@
-using Vantor.Data;
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>A card of the garage's carousel whose foot names what a tap does. A performance part also shows its slot's level.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>A set of rims in a grid: which car wears it, and chips for a finish and tyres of its own.</summary>

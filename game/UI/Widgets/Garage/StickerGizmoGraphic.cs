@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>The sign on a knob: arrows to all sides to move, along a diagonal to size, or round a ring to turn.</summary>

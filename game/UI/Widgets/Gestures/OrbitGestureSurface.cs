@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>Reports orbit drags, pinches and double taps over a 3D preview, in screen pixels. The wheel pinches for the mouse.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>Reports drags over a 3D preview, in screen pixels. A notch of the wheel counts as a short drag sideways.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>Keeps the graphic on its node from being drawn, so that only its <see cref="Glow"/> is seen.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>A ring that fills clockwise by the image's fill amount, with a soft head and a halo. Its shader draws all of it.</summary>

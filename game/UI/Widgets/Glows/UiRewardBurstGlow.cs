@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>Blooms a reward's picture outwards, with rays in its colours. Lay it behind the picture, on the same rect.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 // For finding a point's offsets: put the rect where it should be seen, switch "calibrate" on, and log them.

@@ -1,4 +1,3 @@
-using Vantor.Engine.UI;
 using Vantor.Environment;
 using Vantor.Places;
 using Vantor.UI.Framework;

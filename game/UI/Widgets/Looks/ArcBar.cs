@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>Progress along a ring that touches the edge of its rect. Angles are degrees clockwise from the top.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>Fills a progress bar: a <see cref="LeaningBar"/> by its value, any other graphic by stretching it across its parent.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>Four angles around the corners of its rect, cut like the popup's panel that they frame.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>A picture with cut corners, without the cost of a clip. Its edges are hard, so lay a rim over them.</summary>

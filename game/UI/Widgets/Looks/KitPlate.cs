@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>A badge of glow, fill and rim in one accent colour, which tells that a thing is selected, or how rare it is.</summary>

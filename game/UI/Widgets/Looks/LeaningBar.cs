@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>Progress as a leaning bar, or as a row of pips: what one has in the graphic's colour, what one could have fainter.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Economy;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>The colour and the word of each rarity of prize.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>Snow that falls through its rect, the near flakes larger and faster than the far ones.</summary>

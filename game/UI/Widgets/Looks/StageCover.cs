@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>Marks a panel that hides what lies behind it. Its screen tells the place's camera, which then draws nothing there.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>Draws its node smaller once it has grown wider than its place, as the wallet's chip with a rich player's millions.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>Draws one of the shapes of which the city map's pins and cards are made.</summary>

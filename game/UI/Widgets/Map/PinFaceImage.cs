@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>A face cut to the outline of its pin, which is cheaper than clipping it.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>A line at the foot of the city map that names what comes next and leads to its pin.</summary>

@@ -1,6 +1,3 @@
-using Vantor.Economy;
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>One daily mission as a bar: what to do, how far it is, and the spins that it pays.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>Scrolls a line that is too long for its box to its end, rests, and eases back.</summary>

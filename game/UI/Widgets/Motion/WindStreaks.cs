@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>Streaks of wind that rush sideways through its rect, so that what stands before them seems to drive. Its owner moves them.</summary>

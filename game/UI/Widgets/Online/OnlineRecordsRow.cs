@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-using Vantor.Localization;
 using Vantor.Online;
 
 namespace Vantor.UI.Widgets;

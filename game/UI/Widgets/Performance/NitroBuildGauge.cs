@@ -1,6 +1,3 @@
-using Vantor.Data;
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>A ring of one arc for each nitro shot, in the colour that the car's stage gives its nitro.</summary>

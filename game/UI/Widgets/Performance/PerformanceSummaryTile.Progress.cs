@@ -1,8 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Engine.UI;
-using Vantor.Localization;
-
 namespace Vantor.UI.Widgets;
 
 // How far the stage has come, and the part to buy next.

@@ -1,7 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>A car's build at a glance: name, stage, the parts of the stage, nitro and ratings. Every piece of it is optional.</summary>

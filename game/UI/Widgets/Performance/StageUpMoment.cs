@@ -1,5 +1,4 @@
 using Vantor.Car.Preview;
-using Vantor.Data;
 using Vantor.UI.Rewards;
 
 namespace Vantor.UI.Widgets;

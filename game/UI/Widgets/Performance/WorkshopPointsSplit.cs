@@ -1,7 +1,4 @@
 using Vantor.Audio;
-using Vantor.Economy;
-using Vantor.Engine.UI;
-using Vantor.Localization;
 using Vantor.UI.Popups;
 
 namespace Vantor.UI.Widgets;

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>Shows a car's photo cropped to fill its frame, whatever size the frame takes.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>The geometry for standing a 3D car so that it fills a rect of the screen.</summary>

@@ -1,6 +1,3 @@
-using Vantor.Economy;
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>Rolls the driver's XP from one count to another, with a flourish at a new level. Its screen ticks it.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>A dial with the driver's level in it, filled by the share of that level already earned.</summary>

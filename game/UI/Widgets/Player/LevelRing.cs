@@ -1,7 +1,4 @@
 using Vantor.Audio;
-using Vantor.Economy;
-using Vantor.Engine.UI;
-using Vantor.Save;
 
 namespace Vantor.UI.Widgets;
 

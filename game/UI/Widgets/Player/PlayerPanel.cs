@@ -1,10 +1,5 @@
 using Vantor.Car.Preview;
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Engine.UI;
-using Vantor.Localization;
 using Vantor.Rendering;
-using Vantor.Save;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;
 

@@ -1,6 +1,3 @@
-using Vantor.Data;
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>A car's four ratings as rows of pips. Against a rival, the rows that it wins light up and those it loses step back.</summary>

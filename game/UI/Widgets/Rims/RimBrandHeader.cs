@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>The head of one maker's rims in the catalogue: its mark, or its name if it has none.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>The catalogue's large card, whose price tag tells a rim on the shelf from one that must be ordered.</summary>

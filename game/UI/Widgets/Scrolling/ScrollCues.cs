@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>Tells that a strip scrolls sideways, by cues at its ends and a thumb. A strip that fits stands still in the middle.</summary>

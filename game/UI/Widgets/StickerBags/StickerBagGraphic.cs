@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>An image that shows a sticker as the shop sells it, on a card in a clear bag, or else any sprite as it is.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Widgets;
 
 /// <summary>The lower layer of a <see cref="StickerBagUI"/>: the card with the sticker on it.</summary>

@@ -2,7 +2,6 @@ using Vantor.AI;
 using Vantor.BodySculpt;
 using Vantor.Car;
 using Vantor.Car.Decals;
-using Vantor.Data;
 using Vantor.Vehicle;
 
 namespace Vantor.Tests.Car;

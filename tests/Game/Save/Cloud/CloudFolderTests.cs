@@ -1,5 +1,3 @@
-using Vantor.Save;
-
 namespace Vantor.Tests.Save;
 
 /// <summary>Who the player is in a shared folder, which stands in a file there that anything may damage.</summary>

@@ -1,6 +1,4 @@
-using Vantor.Economy;
 using Vantor.Race;
-using Vantor.Save;
 using Vantor.Story;
 using Vantor.Story.Dialogue;
 using Vantor.Tests.Economy;

@@ -1,4 +1,3 @@
-using Vantor.Save;
 using Vantor.Tools;
 
 namespace Vantor.Tests.Save;

@@ -1,5 +1,3 @@
-using Vantor.Save;
-
 namespace Vantor.Tests.Save;
 
 /// <summary>What holds for every saved-game service. Each runs over the same shared folder here.</summary>

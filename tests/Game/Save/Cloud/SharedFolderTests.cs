@@ -1,5 +1,3 @@
-using Vantor.Save;
-
 namespace Vantor.Tests.Save;
 
 /// <summary>Computers that each have a copy of one folder, with some program carrying the files between them.</summary>

@@ -1,9 +1,6 @@
 using Vantor.App;
-using Vantor.Data;
-using Vantor.Economy;
 using Vantor.Online;
 using Vantor.Places;
-using Vantor.Save;
 using Vantor.Story;
 using Vantor.Tools;
 using Vantor.UI.Framework;

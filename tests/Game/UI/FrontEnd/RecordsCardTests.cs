@@ -1,4 +1,3 @@
-using Vantor.Engine.UI;
 using Vantor.Tools;
 
 namespace Vantor.Tests.UI.FrontEnd;

@@ -1,11 +1,10 @@
 using Vantor.BodySculpt;
 using Vantor.Car;
 using Vantor.Car.Look;
-using Vantor.Data;
-using Vantor.Economy;
 using Vantor.Multiplayer;
 using Vantor.UI.Garage;
 using Vantor.Vehicle;
+using Control = Vantor.BodySculpt.Control;
 
 namespace Vantor.Tests;
 

@@ -1,6 +1,4 @@
 using Vantor.Car.Preview;
-using Vantor.Data;
-using Vantor.Economy;
 using Vantor.UI.FrontEnd;
 using Vantor.UI.Garage;
 

@@ -1,8 +1,5 @@
 using Vantor.Audio;
 using Vantor.Car.Look;
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Engine.UI;
 using Vantor.UI.Garage;
 
 namespace Vantor.Tests;

@@ -1,7 +1,4 @@
 using Vantor.Car.Decals;
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Engine.UI;
 using Vantor.Multiplayer;
 using Vantor.Race;
 using Vantor.UI.Framework;

@@ -1,6 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Engine.UI;
 using Vantor.Tools;
 using Vantor.UI.Garage;
 using Vantor.UI.Widgets;

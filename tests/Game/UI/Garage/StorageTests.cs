@@ -1,5 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
 using Vantor.UI.Garage;
 using Vantor.UI.Storage;
 using Vantor.UI.Widgets;

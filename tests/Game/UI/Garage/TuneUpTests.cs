@@ -1,4 +1,3 @@
-using Vantor.Economy;
 using Vantor.Tools;
 using Vantor.UI.Garage;
 

@@ -1,5 +1,4 @@
 using Vantor.Online;
-using Vantor.Save;
 using Vantor.Tools;
 using Vantor.UI.Framework;
 using Vantor.UI.FrontEnd;

@@ -1,5 +1,4 @@
 using Vantor.Race;
-using Vantor.Save;
 
 namespace Vantor.Tests.UI.Online;
 

@@ -1,8 +1,5 @@
 using Vantor.AI;
 using Vantor.Audio;
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Engine.UI;
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.Tools;

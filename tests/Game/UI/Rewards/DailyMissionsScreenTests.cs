@@ -1,5 +1,4 @@
 using Vantor.Audio;
-using Vantor.Economy;
 using Vantor.Story;
 using Vantor.Tools;
 using Vantor.UI.Framework;

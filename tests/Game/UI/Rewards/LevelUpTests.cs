@@ -1,5 +1,4 @@
 using Vantor.App;
-using Vantor.Economy;
 using Vantor.Race;
 using Vantor.Tools;
 using Vantor.UI.Framework;

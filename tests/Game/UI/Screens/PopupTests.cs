@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-using Vantor.Save;
 using Vantor.Story.Dialogue;
 using Vantor.Tools;
 using Vantor.UI;

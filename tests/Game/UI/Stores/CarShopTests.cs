@@ -1,8 +1,5 @@
 using Vantor.Audio;
 using Vantor.Car.Preview;
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Engine.UI;
 using Vantor.Story;
 using Vantor.UI.Garage;
 using Vantor.UI.Stores;

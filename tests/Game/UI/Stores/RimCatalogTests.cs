@@ -1,5 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
 using Vantor.UI.Stores;
 using Vantor.UI.Widgets;
 

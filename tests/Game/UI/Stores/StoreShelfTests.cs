@@ -1,4 +1,3 @@
-using Vantor.Economy;
 using Vantor.Tests.Economy;
 using Vantor.UI.Stores;
 

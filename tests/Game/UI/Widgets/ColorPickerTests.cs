@@ -1,4 +1,3 @@
-using Vantor.Data;
 using Vantor.UI.Widgets;
 
 namespace Vantor.Tests.UI;

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-using Vantor.Save;
 using Vantor.UI.Animation;
 using Vantor.UI.Widgets;
 

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Garage;
 
 /// <summary>Shows the factory body for as long as it is held.</summary>

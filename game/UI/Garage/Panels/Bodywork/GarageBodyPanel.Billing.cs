@@ -1,8 +1,5 @@
 using Vantor.BodySculpt;
 using Vantor.Car;
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Save;
 using Vantor.UI.Popups;
 
 namespace Vantor.UI.Garage;

@@ -1,6 +1,5 @@
 using Vantor.Audio;
 using Vantor.BodySculpt;
-using Vantor.Engine.UI;
 using Vantor.UI.Popups;
 using Vantor.UI.Widgets;
 

@@ -1,9 +1,6 @@
 using System.Globalization;
 using Vantor.Audio;
 using Vantor.Car;
-using Vantor.Data;
-using Vantor.Engine.UI;
-using Vantor.Localization;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Garage;

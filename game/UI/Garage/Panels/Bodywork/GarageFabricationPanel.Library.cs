@@ -1,7 +1,5 @@
 using System.Globalization;
 using Vantor.Car;
-using Vantor.Economy;
-using Vantor.Engine.UI;
 using Vantor.UI.Popups;
 using Vantor.UI.Widgets;
 

@@ -1,7 +1,5 @@
 using Vantor.Audio;
 using Vantor.Car;
-using Vantor.Engine.UI;
-using Vantor.Localization;
 
 namespace Vantor.UI.Garage;
 

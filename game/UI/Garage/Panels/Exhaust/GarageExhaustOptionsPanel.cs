@@ -1,7 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Engine.UI;
-using Vantor.Localization;
 using Vantor.UI.Popups;
 using Vantor.UI.Widgets;
 using static Vantor.Audio.ProceduralEngineAudio;

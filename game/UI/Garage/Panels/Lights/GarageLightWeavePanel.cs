@@ -1,10 +1,5 @@
 using Vantor.Car;
 using Vantor.Car.Effects;
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Engine.UI;
-using Vantor.Localization;
-using Vantor.Save;
 using Vantor.UI.Popups;
 using Vantor.UI.Widgets;
 

@@ -1,8 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Engine.UI;
-using Vantor.Localization;
-using Vantor.Save;
 using Vantor.UI.Popups;
 using Vantor.UI.Widgets;
 

@@ -1,9 +1,6 @@
 using System.Text.RegularExpressions;
 using Vantor.Car;
 using Vantor.Car.Effects;
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Engine.UI;
 
 namespace Vantor.UI.Garage;
 

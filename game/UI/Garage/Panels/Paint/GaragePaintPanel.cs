@@ -1,7 +1,4 @@
 using Vantor.App;
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Engine.UI;
 using Vantor.Story;
 using Vantor.UI.Widgets;
 

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Garage;
 
 /// <summary>A ring round a dot of paint: over a place of the car, or on a tab that chooses which colour is edited.</summary>

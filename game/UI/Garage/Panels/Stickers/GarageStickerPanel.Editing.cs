@@ -1,8 +1,5 @@
 using Vantor.Audio;
 using Vantor.Car.Decals;
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Engine.UI;
 using Vantor.UI.Popups;
 
 namespace Vantor.UI.Garage;

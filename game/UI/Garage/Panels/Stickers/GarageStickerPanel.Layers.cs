@@ -1,5 +1,3 @@
-using Vantor.Data;
-using Vantor.Engine.UI;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Garage;

@@ -1,5 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
 using Vantor.UI.Widgets;
 using static Vantor.UI.Widgets.StickerGridCard;
 

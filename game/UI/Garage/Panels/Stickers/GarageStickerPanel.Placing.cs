@@ -1,7 +1,5 @@
 using Vantor.Audio;
 using Vantor.Car.Decals;
-using Vantor.Data;
-using Vantor.Economy;
 using Vantor.Places;
 using Vantor.UI.Popups;
 

@@ -1,6 +1,4 @@
 using Vantor.Car.Decals;
-using Vantor.Data;
-using Vantor.Engine.UI;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Garage;

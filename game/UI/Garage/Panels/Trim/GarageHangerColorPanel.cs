@@ -1,6 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
-
 namespace Vantor.UI.Garage;
 
 /// <summary>The colours of a hanger's ring and of its strap.</summary>

@@ -1,7 +1,6 @@
 using Vantor.Car.Look;
-using Vantor.Data;
-using Vantor.Engine.UI;
 using static Vantor.Car.Look.CarHangerMounts;
+using Refusal = Vantor.Car.Look.CarHangerMounts.Refusal;
 
 namespace Vantor.UI.Garage;
 

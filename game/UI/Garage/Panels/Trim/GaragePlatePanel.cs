@@ -1,9 +1,8 @@
 using Vantor.Car.Look;
-using Vantor.Data;
-using Vantor.Engine.UI;
 using Vantor.UI.Popups;
 using Vantor.UI.Widgets;
 using static Vantor.Car.Look.LicensePlatePlacement;
+using Refusal = Vantor.Car.Look.LicensePlatePlacement.Refusal;
 
 namespace Vantor.UI.Garage;
 

@@ -1,6 +1,4 @@
 using Vantor.Car.Look;
-using Vantor.Data;
-using Vantor.Engine.UI;
 using static System.FormattableString;
 
 namespace Vantor.UI.Garage;

@@ -1,7 +1,4 @@
 using Vantor.Car.Look;
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Engine.UI;
 using Vantor.UI.Widgets;
 using static Vantor.Data.StanceTuning;
 

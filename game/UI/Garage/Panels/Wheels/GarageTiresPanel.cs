@@ -1,6 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Localization;
 using Vantor.UI.Popups;
 using Vantor.UI.Widgets;
 

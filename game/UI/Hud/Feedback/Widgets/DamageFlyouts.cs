@@ -1,4 +1,3 @@
-using Vantor.Engine.UI;
 using Vantor.Story;
 
 namespace Vantor.UI.Hud;

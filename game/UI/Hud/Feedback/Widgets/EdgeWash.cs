@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Hud;
 
 /// <summary>Colour that fades inwards from the edges of its rect. The middle is not drawn at all.</summary>

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Hud;
 
 public enum GaugeDialPreset { Tachometer, Speedometer, SmallSweep, Boost, MinimalDots, ArcBlocks }

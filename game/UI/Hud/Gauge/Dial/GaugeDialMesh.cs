@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Hud;
 
 /// <summary>Turns outlines and strips into triangles whose edge fades out over a fringe.</summary>

@@ -1,6 +1,4 @@
 using System.Globalization;
-using Vantor.Data;
-using Vantor.Engine.UI;
 
 namespace Vantor.UI.Hud;
 

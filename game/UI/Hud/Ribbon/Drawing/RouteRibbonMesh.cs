@@ -1,5 +1,4 @@
 using System.Runtime.InteropServices;
-using Vantor.Engine.UI;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Hud;

@@ -1,6 +1,3 @@
-using Vantor.Data;
-using Vantor.Engine.UI;
-using Vantor.Localization;
 using Vantor.Race;
 using Vantor.Replay;
 using Vantor.Story;

@@ -1,7 +1,5 @@
 using Vantor.Audio;
 using Vantor.CityMap;
-using Vantor.Data;
-using Vantor.Save;
 using Vantor.Story;
 using static Vantor.UI.Race.RevealTimes;
 

@@ -1,6 +1,4 @@
 using Vantor.App;
-using Vantor.Data;
-using Vantor.Engine.UI;
 using Vantor.Multiplayer;
 using Vantor.Race;
 using Vantor.Story;

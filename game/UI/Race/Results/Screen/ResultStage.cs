@@ -1,5 +1,4 @@
 using Vantor.Car.Look;
-using Vantor.Engine.UI;
 using Vantor.Environment;
 using Vantor.Race;
 using Vantor.Rendering;

@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Rewards;
 
 // After a race the board spreads over the room that there is above CONTINUE.

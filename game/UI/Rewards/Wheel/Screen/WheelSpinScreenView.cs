@@ -1,7 +1,5 @@
 using Vantor.Audio;
 using Vantor.Car.Preview;
-using Vantor.Economy;
-using Vantor.Engine.UI;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 

@@ -1,4 +1,3 @@
-using Vantor.Economy;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Stores;

@@ -1,4 +1,3 @@
-using Vantor.Economy;
 using Vantor.Places;
 using Vantor.UI.Framework;
 

@@ -1,4 +1,3 @@
-using Vantor.Economy;
 using Vantor.Places;
 
 namespace Vantor.UI.Stores;

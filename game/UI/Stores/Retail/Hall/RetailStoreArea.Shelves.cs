@@ -1,5 +1,3 @@
-using Vantor.Economy;
-
 namespace Vantor.UI.Stores;
 
 // All shelves carry goods as long as the hall is open. Those of the department on show can be tapped; the rest is scenery.

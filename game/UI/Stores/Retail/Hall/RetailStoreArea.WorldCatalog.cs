@@ -1,7 +1,4 @@
 using Vantor.Car.Look;
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Engine.UI;
 
 namespace Vantor.UI.Stores;
 

@@ -1,4 +1,3 @@
-using Vantor.Economy;
 using Vantor.Environment;
 
 namespace Vantor.UI.Stores;

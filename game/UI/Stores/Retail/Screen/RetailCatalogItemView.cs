@@ -1,5 +1,3 @@
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Stores;
 
 /// <summary>The plainest card of an item: its picture, to be tapped.</summary>

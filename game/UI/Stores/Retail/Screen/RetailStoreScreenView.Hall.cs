@@ -1,6 +1,3 @@
-using Vantor.Economy;
-using Vantor.Engine.UI;
-
 namespace Vantor.UI.Stores;
 
 // Touches on the hall itself, and the strip of empty frames behind which it hangs the goods of a department without shelves.

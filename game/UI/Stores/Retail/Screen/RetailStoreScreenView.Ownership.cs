@@ -1,7 +1,3 @@
-using Vantor.Data;
-using Vantor.Economy;
-using Vantor.Localization;
-
 namespace Vantor.UI.Stores;
 
 // The line that says whether the player may have an item, and has it.

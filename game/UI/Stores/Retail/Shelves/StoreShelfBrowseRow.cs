@@ -1,5 +1,3 @@
-using Vantor.Economy;
-
 namespace Vantor.UI.Stores;
 
 /// <summary>Shelves side by side that a shopper walks along. Unless they are all of one department and in one line, nobody can.</summary>
