@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.App;
 
 /// <summary>The game's version as one number that grows with every release: 1.2.3 is 1,002,003.</summary>

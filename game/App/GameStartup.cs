@@ -1,4 +1,3 @@
-#nullable enable
 using Vantor.Audio;
 using Vantor.Online;
 using Vantor.Rendering;

@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.App;
 
 /// <summary>All local progress in one record: the save and the ghosts.</summary>

@@ -16,17 +16,17 @@ public interface ITyreEffectSource
     /// <summary>1 while the right side scrapes, -1 for the left, else 0.</summary>
     float WallContactSide { get; }
 
-    WheelController FrontLeftWheel { get; }
-    WheelController FrontRightWheel { get; }
-    WheelController RearLeftWheel { get; }
-    WheelController RearRightWheel { get; }
+    WheelController? FrontLeftWheel { get; }
+    WheelController? FrontRightWheel { get; }
+    WheelController? RearLeftWheel { get; }
+    WheelController? RearRightWheel { get; }
 
-    float GetWheelLateralSlip01(WheelController wheel);
+    float GetWheelLateralSlip01(WheelController? wheel);
 
-    float GetWheelDriveSpin01(WheelController wheel);
+    float GetWheelDriveSpin01(WheelController? wheel);
 
     /// <summary>The larger of sideways slip and wheelspin.</summary>
-    float GetWheelSlip01(WheelController wheel);
+    float GetWheelSlip01(WheelController? wheel);
 
     /// <summary>Once for each strike, with its side (1 right, -1 left) and its severity from 0 to 1.</summary>
     event Action<float, float> WallHit;

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car;
 
 // Calipers hang on the spinning anchor like the rest of the wheel, and are turned back by as much as it has rolled.

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Data;
 
 /// <summary>Content that saves and other content refer to by a text that never changes.</summary>

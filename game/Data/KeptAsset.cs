@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Data;
 
 /// <summary>The one asset at a path, loaded on first use and kept until the engine starts afresh. Meant for a static field.</summary>

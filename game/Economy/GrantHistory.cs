@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Economy;
 
 /// <summary>The ids of rewards that have been paid, so that one which is claimed again pays nothing.</summary>

@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Economy;
 
 /// <summary>Searches that screens may run in every frame: what is wanted goes in as a value, so that no closure is made.</summary>

@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Economy;
 
 /// <summary>Draws one of several things, each as likely as its weight.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Localization;
 
 public static partial class ContentLocalization

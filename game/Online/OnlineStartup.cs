@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Online;
 
 /// <summary>Chooses the server from the command line and brings the online side to life.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Rendering;
 
 /// <summary>Hands the pictures of nodes to the graphics card, one a frame, so that none halts the frame in which it is first seen.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Rendering;
 
 /// <summary>The asphalt's grain. Red: its tone about 0.5. Peaks of green: pale stones; of blue: dark specks; of alpha: hollows.</summary>

@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Save;
 
 /// <summary>Short pulses of the gamepad as feedback, and the player's setting for them. One that lies on the desk keeps still.</summary>

@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Save;
 
 public sealed partial class SaveCoordinator

@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Save;
 
 // A busy disk can take as long as several frames. So whatever need not be on it at once waits for the end of the frame and is written by

@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Save;
 
 /// <summary>An answer from the save that is too dear to work out on every frame. It is kept until the save changes.</summary>

@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Save;
 
 /// <summary>The channel on which the save and the cloud sync report what happened. It sends nothing anywhere itself.</summary>

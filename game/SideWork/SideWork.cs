@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Story;
 
 /// <summary>The board of street races and customers' jobs that stands on the city map beside the story.</summary>

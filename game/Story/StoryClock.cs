@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Story;
 
 /// <summary>"Now" and "today" for everything that the story deals out by time. Neither ever runs backwards.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.AI;
 
 /// <summary>How an opponent's race is meant to unfold against the player's.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.AI;
 
 /// <summary>How opponents slide: every one of them in a race, and the lead car of a drift battle. Degrees, metres and seconds.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Track;
 using static Vantor.Engine.Maths;
 

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.AI;
 
 /// <summary>Spreads the opponents' planning over the physics steps, so that a full field costs a step little more than one car.</summary>

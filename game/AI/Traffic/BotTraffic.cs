@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Race;
 using Vantor.Vehicle;
 using static Vantor.Engine.Maths;

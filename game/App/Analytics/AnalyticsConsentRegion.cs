@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.App;
 
 /// <summary>Whether the player may be somewhere in which nothing is collected before they agree.</summary>

@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.App;
 
 /// <summary>How smoothly a run was drawn.</summary>

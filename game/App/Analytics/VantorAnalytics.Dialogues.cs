@@ -1,4 +1,3 @@
-#nullable enable
 using static Vantor.App.AnalyticsNames;
 
 namespace Vantor.App;

@@ -1,4 +1,3 @@
-#nullable enable
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.Story.Dialogue;
@@ -9,7 +8,7 @@ namespace Vantor.App;
 // What the service hears by itself: the application's comings and goings, money and the story.
 public sealed partial class VantorAnalytics
 {
-    RunTelemetry runs = null!;
+    RunTelemetry runs;
     double foregroundStartedAt = Time.Real;
     int? lastXp;
 

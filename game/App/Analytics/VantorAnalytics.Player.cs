@@ -1,4 +1,3 @@
-#nullable enable
 using Vantor.Multiplayer;
 using Vantor.Online;
 using Vantor.Story;

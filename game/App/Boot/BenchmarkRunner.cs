@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.App;
 
 /// <summary>Where a measuring harness may step into the start. The game as it is played has none.</summary>

@@ -1,4 +1,3 @@
-#nullable enable
 using Vantor.UI.Framework;
 
 namespace Vantor.App;
@@ -11,7 +10,7 @@ public sealed class BootHandoff : Component
 
     static BootHandoff? current;
 
-    OpacityGroup group = null!;
+    OpacityGroup group;
     Action? pendingStart;
     bool splashReady, released;
 

@@ -1,4 +1,3 @@
-#nullable enable
 using Vantor.UI.Widgets;
 
 namespace Vantor.App;
@@ -12,8 +11,8 @@ public sealed class BootLoader : Component
     const string LastLoadingRimKey = "Boot.LastLoadingRimIndex";
     const float StartDelaySeconds = 0.25f, HeartbeatSeconds = 5f;
 
-    [Authored] BootHandoff handoff = null!;
-    [Authored] Node loadingLabel = null!;
+    [Authored] BootHandoff handoff;
+    [Authored] Node loadingLabel;
     [Authored(Optional = true)] RimSpinner? spinner;
 
     // Paths of wheels: only the one whose turn it is gets loaded.

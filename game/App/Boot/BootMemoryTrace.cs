@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.App;
 
 /// <summary>Logs how memory grows on the way to the menus. In a development build it also logs every jump, and what is loaded.</summary>

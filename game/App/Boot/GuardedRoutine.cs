@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.App;
 
 /// <summary>Runs steps, and the steps within them, so that a fault becomes a call and whoever waits for them goes on.</summary>

@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.App;
 
 /// <summary>Holds back the services that have nothing to do until the boot scene is gone.</summary>

@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.App;
 
 /// <summary>Reads a type as the runtime's compiler writes it: <c>System.Collections.Generic.List`1[int]</c>.</summary>

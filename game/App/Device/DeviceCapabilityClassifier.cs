@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.App;
 
 /// <summary>Works out a device's limits from its facts and the rules.</summary>

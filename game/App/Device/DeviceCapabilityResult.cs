@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.App;
 
 public enum DevicePerformanceTier { SuperLow, Low, Normal }

@@ -1,4 +1,3 @@
-#nullable enable
 using Vantor.Rendering;
 
 namespace Vantor.App;

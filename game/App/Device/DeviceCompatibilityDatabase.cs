@@ -1,4 +1,3 @@
-#nullable enable
 using System.Text.Json;
 
 namespace Vantor.App;
@@ -9,8 +8,8 @@ public sealed class DeviceCompatibilityDatabase
     internal static readonly JsonSerializerOptions Json = new() { IncludeFields = true, ReadCommentHandling = JsonCommentHandling.Skip };
 
     public int version;
-    public DeviceCompatibilityRule[] rules = null!;
-    public string[] veryLowGpuPrefixes = null!, lowGpuPrefixes = null!;
+    public DeviceCompatibilityRule[] rules;
+    public string[] veryLowGpuPrefixes, lowGpuPrefixes;
 
     /// <exception cref="InvalidOperationException">It is missing, or any of it is wrong.</exception>
     public static DeviceCompatibilityDatabase Load()

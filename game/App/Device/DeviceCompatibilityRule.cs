@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.App;
 
 /// <summary>Limits for the devices whose model, graphics chip and interface hold certain words.</summary>

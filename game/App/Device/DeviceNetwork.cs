@@ -1,4 +1,3 @@
-#nullable enable
 using System.Net.NetworkInformation;
 
 namespace Vantor.App;

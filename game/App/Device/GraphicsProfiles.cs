@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.App;
 
 /// <summary>How much of a level's small things is drawn; the scales multiply the level's own distances.</summary>

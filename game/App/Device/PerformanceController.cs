@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.App;
 
 /// <summary>The player's choice of 30 or 60 frames a second.</summary>

@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.App;
 
 /// <summary>Guesses the player's country from the machine's settings. A guess that fails is empty.</summary>

@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.App;
 
 /// <summary>Finds where the player is, when asked. A computer has no receiver, so its time zone answers: a country and no region.</summary>

@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.App;
 
 /// <summary>The world's countries and their regions, for the regional boards.</summary>

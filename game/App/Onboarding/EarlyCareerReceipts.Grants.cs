@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.App;
 
 // The prizes that are paid once in a career. A prize and the note that it was paid are saved together or not at all.

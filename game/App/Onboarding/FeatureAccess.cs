@@ -1,5 +1,3 @@
-#nullable enable
-
 namespace Vantor.App;
 
 public enum FeatureId

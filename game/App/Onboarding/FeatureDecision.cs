@@ -1,5 +1,3 @@
-#nullable enable
-
 namespace Vantor.App;
 
 public enum FeatureState { Hidden, VisibleLocked, Available }

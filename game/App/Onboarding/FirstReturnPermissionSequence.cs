@@ -1,4 +1,3 @@
-#nullable enable
 using Vantor.UI.Popups;
 
 namespace Vantor.App;

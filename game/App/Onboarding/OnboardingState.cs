@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.App;
 
 /// <summary>The steps of a player's first session. It only ever moves forward.</summary>

@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.App;
 
 /// <summary>Something that happened in the game, which a tutorial may be waiting for.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Audio;
 
 /// <summary>The loops of the ambience. One that is wanted before and after a change keeps its voice; the others fade in and out.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Audio;
 
 /// <summary>Things by the road rushing past: the faster the car, the more often, the louder and the higher.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Audio;
 
 /// <summary>Puts the plain source on its node under the cars' duck.</summary>

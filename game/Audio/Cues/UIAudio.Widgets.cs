@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Audio;
 
 // The sounds that a widget gets by being registered. Registering twice never doubles one.

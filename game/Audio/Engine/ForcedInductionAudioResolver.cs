@@ -1,3 +1,4 @@
+#nullable disable
 using Architecture = Vantor.Audio.TurboAudioArchitecture;
 using EngineVariant = Vantor.Audio.ProceduralEngineAudio.EngineVariant;
 

@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Audio.Synth;
 using Vantor.Car.Effects;
 using Vantor.Environment;

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Audio;
 
 /// <summary>What the radio plays, how loud, and how it fades.</summary>

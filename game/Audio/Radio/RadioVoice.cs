@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Audio;
 
 /// <summary>One of the radio's two players, between which every change of song is a cross-fade.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Audio;
 
 /// <summary>One running line with the radio's song, or a message: two copies of the text chase each other across a window.</summary>

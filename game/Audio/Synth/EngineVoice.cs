@@ -1,3 +1,4 @@
+#nullable disable
 using static System.MathF;
 using static Vantor.Engine.Signal.Dsp;
 

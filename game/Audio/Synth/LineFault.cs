@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Audio.Synth;
 
 /// <summary>A mistake in the text of an engine, a clip or a song.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Audio;
 
 /// <summary>The voice of a car's tyres: one loop of squeal, whose loudness, pitch and colour follow how much they slide and spin.</summary>

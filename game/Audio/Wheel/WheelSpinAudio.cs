@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Audio;
 
 /// <summary>The whole sound of one spin of the prize wheel, from the few things that its screen reports.</summary>

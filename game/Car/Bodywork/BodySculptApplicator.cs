@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.BodySculpt;
 using Vantor.Car.Decals;
 using Vantor.Car.Look;

@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.BodySculpt;
 using Control = Vantor.BodySculpt.Control;
 

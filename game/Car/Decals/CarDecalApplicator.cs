@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car.Decals;
 
 /// <summary>Puts stickers on a car wherever one is shown.</summary>

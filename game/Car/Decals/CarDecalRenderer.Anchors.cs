@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car.Decals;
 
 // Where on the car a sticker is fixed, and how large it comes out.

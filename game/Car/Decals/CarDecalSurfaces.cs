@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car.Decals;
 
 /// <summary>The skin of one car on which stickers, exhaust openings, hangers and plates are placed.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car.Decals;
 
 // Where the pipe's edges pass through the skin, and which of these places belong to one loop.

@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.BodySculpt;
 
 namespace Vantor.Car.Decals;

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car;
 
 /// <summary>Puts a saved build on any car. Call it last, when the body has its shape.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car;
 
 /// <summary>What fabricated parts are made of, and how their faces become a mesh.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car;
 
 /// <summary>Every part that can be put on a car, in the order in which the library shows them.</summary>

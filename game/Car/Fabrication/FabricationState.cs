@@ -1,3 +1,4 @@
+#nullable disable
 using System.Buffers.Binary;
 using Vantor.BodySculpt;
 using Vantor.Car.Decals;

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car.Look;
 
 /// <summary>From the finest version of a car, for the garage, to the coarsest.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Car.Decals;
 
 namespace Vantor.Car.Look;

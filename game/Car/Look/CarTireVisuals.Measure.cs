@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car.Look;
 
 // From the art of a rim to the tyre that fits it. Lengths are metres in the world.

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car.Look;
 
 /// <summary>A soft picture of light over a lamp, drawn by the renderer on its node in a colour that can be changed.</summary>

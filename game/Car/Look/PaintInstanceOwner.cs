@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car.Look;
 
 /// <summary>Keeps the paint materials that were copied for one car, and destroys them with it.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Car.Effects;
 
 namespace Vantor.Car.Look;

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car.Preview;
 
 /// <summary>Keeps one car picture alive. Release it when the picture is no longer shown.</summary>

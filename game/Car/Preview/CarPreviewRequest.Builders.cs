@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car.Preview;
 
 // Without a car, each of these gives the empty request.

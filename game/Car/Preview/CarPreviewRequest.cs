@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car.Preview;
 
 /// <summary>Which picture of which car a screen wants. Requests with one <see cref="CacheKey"/> share one picture.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.CityMap;
 
 /// <summary>One stage on the map: how it meets the others, and how much of it the player may see.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.CityMap;
 
 /// <summary>One mountain on the map, with its stages.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.CityMap;
 
 /// <summary>A stretch of one stage, between two shares of its length. Without a stage it is no stretch at all.</summary>

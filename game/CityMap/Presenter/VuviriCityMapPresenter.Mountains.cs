@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.CityMap;
 
 // Going from one mountain to another: by a tap, a pan or a swipe past the edge.

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.CityMap;
 
 // Choosing a stage or a place, and framing it in the band of screen above the card.

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.CityMap;
 
 /// <summary>A ring of cloud banks that slowly circles the open part of the map, and parts while a road is revealed.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Cutscenes;
 
 /// <summary>The pictures and the sounds of the scenes' effects. Without it they are off.</summary>

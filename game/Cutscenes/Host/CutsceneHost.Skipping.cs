@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Car;
 using Vantor.UI.Framework;
 

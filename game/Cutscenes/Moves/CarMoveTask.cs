@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Cutscenes;
 
 /// <summary>Drives one car: along the road, out of a site, or on a free path. What cannot be laid out falls back to the road.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Cutscenes;
 
 /// <summary>A stunt: a spline through a site at speeds that a car could hold, with a slide, a spin or a crash if asked for.</summary>

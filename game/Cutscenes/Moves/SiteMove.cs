@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Cutscenes;
 
 /// <summary>Leaves a forecourt as a driver would: backs out if need be, creeps to its edge, looks, and pulls into the left lane.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Data;
 
 /// <summary>A blurred figure that stands for a driver whom the story does not know.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Data;
 
 public enum PreviewArtworkId { Records, Garage, CustomMode, TimeTrial, DriftTrial, Sprint, VantorBattle, LocalVersus = 8, Career, Play }

@@ -1,3 +1,4 @@
+#nullable disable
 using MufflerVariant = Vantor.Audio.ProceduralEngineAudio.MufflerVariant;
 
 namespace Vantor.Data;

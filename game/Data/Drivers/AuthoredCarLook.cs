@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Car;
 using Garage = Vantor.Data.GarageCustomizationStore;
 using MufflerVariant = Vantor.Audio.ProceduralEngineAudio.MufflerVariant;

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Data;
 
 /// <summary>Lets the game's makers dress a rival's car in the garage.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.App;
 
 namespace Vantor.Data;

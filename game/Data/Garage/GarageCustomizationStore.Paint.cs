@@ -1,3 +1,4 @@
+#nullable disable
 using Slots = Vantor.Data.GarageSlots;
 
 namespace Vantor.Data;

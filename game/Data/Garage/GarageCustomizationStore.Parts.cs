@@ -1,3 +1,4 @@
+#nullable disable
 using MufflerVariant = Vantor.Audio.ProceduralEngineAudio.MufflerVariant;
 using Slots = Vantor.Data.GarageSlots;
 

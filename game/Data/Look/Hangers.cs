@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Data;
 
 public enum HangerMountPosition { Front, Rear }

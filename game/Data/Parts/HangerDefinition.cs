@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Data;
 
 /// <summary>An ornament that hangs from a bumper.</summary>

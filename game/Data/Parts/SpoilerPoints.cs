@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Data;
 
 /// <summary>What every car's spoiler point holds, so that asking which wings fit loads no cars.</summary>

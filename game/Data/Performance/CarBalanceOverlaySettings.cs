@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Data;
 
 /// <summary>One car's balance when stock and when fully built.</summary>

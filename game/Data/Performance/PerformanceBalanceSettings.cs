@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Data;
 
 /// <summary>The knobs that tune all cars at once: how strong they are stock, and how much upgrades do.</summary>

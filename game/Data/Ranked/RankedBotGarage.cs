@@ -1,3 +1,4 @@
+#nullable disable
 using Garage = Vantor.Data.GarageCustomizationStore;
 
 namespace Vantor.Data;

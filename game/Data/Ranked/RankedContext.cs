@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Data;
 
 /// <summary>The ranked match being raced, and the player's rating as the screens show it.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.App;
 using Vantor.Story;
 using Vantor.UI.Online;

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Data;
 
 public enum VersusPhase { None, Player1Racing, HandOver, Player2Racing, Complete }

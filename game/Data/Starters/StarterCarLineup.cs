@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Data;
 
 /// <summary>The cars offered to a new player, and the one that the menus show until they own one.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Data;
 
 /// <summary>One mission: its stages in order, and what finishing it for the first time brings.</summary>

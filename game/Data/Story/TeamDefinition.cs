@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Data;
 
 /// <summary>A crew of characters.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Cutscenes;
 
 namespace Vantor.Data;

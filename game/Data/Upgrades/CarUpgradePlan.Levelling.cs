@@ -1,3 +1,4 @@
+#nullable disable
 using Stat = Vantor.Data.VehicleUpgradeStat;
 
 namespace Vantor.Data;

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Data;
 
 /// <summary>All performance parts. Their ids are compared ignoring case.</summary>

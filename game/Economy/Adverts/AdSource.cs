@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Economy;
 
 /// <summary>A loaded advert, which tells the listener how its showing goes.</summary>

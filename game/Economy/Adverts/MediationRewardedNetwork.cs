@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Economy;
 
 /// <summary>Gets rewarded adverts from the platform's source, with the keys of this deployment.</summary>

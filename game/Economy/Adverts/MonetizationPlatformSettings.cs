@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Economy;
 
 /// <summary>The keys of an advert network. They belong to a deployment: the game itself carries none.</summary>

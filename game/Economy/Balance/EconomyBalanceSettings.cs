@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Economy;
 
 /// <summary>The one asset that tunes the economy. Without it the game runs on the defaults written here.</summary>

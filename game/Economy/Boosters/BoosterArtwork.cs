@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Economy;
 
 /// <summary>The picture of a booster.</summary>

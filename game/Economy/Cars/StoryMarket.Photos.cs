@@ -1,4 +1,3 @@
-#nullable enable
 using Vantor.Car.Preview;
 
 namespace Vantor.Economy;

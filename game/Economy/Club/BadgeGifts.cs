@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Economy;
 
 /// <summary>Hands out the gifts whose badges the server reports. One that could not be saved is tried again with the next answer.</summary>

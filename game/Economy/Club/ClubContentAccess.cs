@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Economy;
 
 /// <summary>Tells the Silver shops which content is the club's, and what it costs in Gold.</summary>

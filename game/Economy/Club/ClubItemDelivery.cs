@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Economy;
 
 /// <summary>Puts the content of a club offer or gift into the player's storage.</summary>

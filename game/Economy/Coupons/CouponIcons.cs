@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Economy;
 
 /// <summary>The picture of each kind of coupon, by its path, so that it is loaded only when it is shown.</summary>

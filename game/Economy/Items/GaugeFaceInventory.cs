@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Economy;
 
 /// <summary>The player's gauge faces, one to a car. They are no part of its look: the cluster asks here.</summary>

@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Economy;
 
 /// <summary>One item over the counter: it is paid for and handed over together, or neither happens.</summary>

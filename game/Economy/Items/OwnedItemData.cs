@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Economy;
 
 public enum ItemKind { Rim, SteeringWheel, Hanger, Spoiler, Exhaust, Sticker, CamberKit = 7, SuspensionKit, GaugeFace }

@@ -1,3 +1,4 @@
+#nullable disable
 using static Vantor.Economy.DailyMissionTier;
 using Mode = Vantor.Economy.DailyMissionMode;
 using Objective = Vantor.Economy.DailyMissionObjective;

@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Economy;
 
 public static partial class ClubEconomy

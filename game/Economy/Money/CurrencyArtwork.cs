@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Economy;
 
 /// <summary>Finds the pictures of the currency sheet for images, as opposed to texts.</summary>

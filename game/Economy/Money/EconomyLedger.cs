@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Economy;
 
 /// <summary>One change of a balance: positive for a grant, negative for a payment.</summary>

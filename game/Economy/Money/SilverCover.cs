@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Economy;
 
 /// <summary>How a Silver price would be paid: with the Silver in hand, and Gold for the gap.</summary>

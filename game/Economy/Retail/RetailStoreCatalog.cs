@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Economy;
 
 /// <summary>What the parts store sells and asks for it. Shelves and screens address the goods by their place in these lists.</summary>

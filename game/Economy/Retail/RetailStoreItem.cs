@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Economy;
 
 public enum RetailDepartment { Wheels = 0, Steering = 1, Hangers = 3, Stickers = 4 }

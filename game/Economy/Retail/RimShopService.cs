@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Economy;
 
 /// <summary>The rim shop's twelve rims of the day. The first question after four in the morning restocks the shelves.</summary>

@@ -1,4 +1,3 @@
-#nullable enable
 using static Vantor.Economy.RimShopService;
 
 namespace Vantor.Economy;

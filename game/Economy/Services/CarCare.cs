@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Economy;
 
 /// <summary>The wash and the body shop.</summary>

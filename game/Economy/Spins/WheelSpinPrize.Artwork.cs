@@ -1,4 +1,3 @@
-#nullable enable
 using Vantor.UI.Widgets;
 
 namespace Vantor.Economy;

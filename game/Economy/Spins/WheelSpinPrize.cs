@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Economy;
 
 /// <summary>One thing that a reel can stop on.</summary>

@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Economy;
 
 /// <summary>One turn of a wheel. The spin is spent and its prizes are paid together, before any reel has moved.</summary>

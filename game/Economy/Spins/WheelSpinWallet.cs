@@ -1,4 +1,3 @@
-#nullable enable
 using Vantor.Story;
 
 namespace Vantor.Economy;

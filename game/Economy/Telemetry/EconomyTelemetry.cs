@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Economy;
 
 /// <summary>Tells analytics what happens in the economy, but never a change that was rolled back. It sends nothing itself.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Environment;
 
 /// <summary>The stretches of a road where the air is not the look's own, and those from which the far town is hidden.</summary>

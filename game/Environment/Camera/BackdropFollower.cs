@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Environment;
 
 /// <summary>Keeps a distant backdrop round the camera, so that it never comes nearer.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Environment;
 
 /// <summary>Tells a sky or an effect which camera shows its piece of the world: a menu area's own, or the main one.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Environment;
 
 /// <summary>Draws a level's plants: cards for each group of sectors, and windows that stream tree meshes and cover round the eye.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Environment;
 
 /// <summary>The materials of a level's foliage and how far each tier of it is drawn, in metres.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Environment;
 
 // Which leaves fly and which lie. Distances are raw, along the road as it was built.

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Environment;
 
 // One quad a leaf. Its shape is written once, its flight whenever it is launched.

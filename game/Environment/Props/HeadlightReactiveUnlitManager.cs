@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Environment;
 
 /// <summary>Asks each reactive prop ten times a second, in turn, what it should show, and fades those that changed.</summary>

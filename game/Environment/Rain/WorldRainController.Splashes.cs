@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Environment;
 
 // Where the rain lands: splashes and ripples at the points that rays find on the ground ahead of the camera.

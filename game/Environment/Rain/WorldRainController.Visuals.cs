@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Environment;
 
 // The falling rain: a box of streaks round the camera and a veil behind it. Both meshes stand still; their shaders move them.

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Environment;
 
 /// <summary>The three layers of a night sky. Radii are metres, the rest degrees.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Environment;
 
 /// <summary>How many stars there are, how large and how bright. Angles are degrees.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Environment;
 
 /// <summary>How the banks of mist round the camera look and move. Metres and seconds.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Environment;
 
 /// <summary>A rectangle on the ground, by its centre, its two axes and its half extents along them.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Localization.Shaping;
 
 /// <summary>Has labels laid out by the shaper where their typography profile asks for it.</summary>

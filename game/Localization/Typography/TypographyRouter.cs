@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Localization.Shaping;
 
 namespace Vantor.Localization;

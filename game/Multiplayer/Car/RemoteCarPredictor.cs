@@ -1,4 +1,3 @@
-#nullable enable
 using Vantor.Track;
 
 namespace Vantor.Multiplayer;

@@ -1,4 +1,3 @@
-#nullable enable
 using Vantor.Car;
 using Vantor.Vehicle;
 
@@ -50,7 +49,7 @@ public sealed partial class RemoteVehicleProxy : ITyreEffectSource, ISlideSmokeS
     public Vector3 GetContactPointVelocity(Vector3 worldPoint) =>
         visualVelocity + Vector3.Cross(visualAngularVelocity, worldPoint - Node.Position);
 
-    public float GetWheelLateralSlip01(WheelController wheel)
+    public float GetWheelLateralSlip01(WheelController? wheel)
     {
         if (!wheel.IsAlive() || Speed < LeastSlipSpeed) return 0f;
         Vector3 heading = (Turn.About(Node.Up, IsFront(wheel) ? SteerAngle : 0f) * Node.Forward).Flat;
@@ -59,7 +58,7 @@ public sealed partial class RemoteVehicleProxy : ITyreEffectSource, ISlideSmokeS
         return MathF.Min(1f, heading.Angle(travel) / FullTyreSlipAngle);
     }
 
-    public float GetWheelDriveSpin01(WheelController wheel)
+    public float GetWheelDriveSpin01(WheelController? wheel)
     {
         if (!wheel.IsAlive()) return 0f;
         var character = DrivetrainCharacter.For(DriveLayout);
@@ -68,12 +67,12 @@ public sealed partial class RemoteVehicleProxy : ITyreEffectSource, ISlideSmokeS
         return Maths.Clamp01(driven * MathF.Max(sliding, BurnoutIntensity01));
     }
 
-    public float GetWheelSlip01(WheelController wheel) =>
+    public float GetWheelSlip01(WheelController? wheel) =>
         Maths.Clamp01(MathF.Max(GetWheelLateralSlip01(wheel), GetWheelDriveSpin01(wheel)));
 
     static float Unpack(byte value) => value / (float)byte.MaxValue;
 
     bool HasFlag(VehicleVisualFlags flag) => (current.Flags & flag) != 0;
 
-    bool IsFront(WheelController wheel) => wheel == FrontLeftWheel || wheel == FrontRightWheel;
+    bool IsFront(WheelController? wheel) => wheel == FrontLeftWheel || wheel == FrontRightWheel;
 }

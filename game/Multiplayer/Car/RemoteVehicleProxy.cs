@@ -1,4 +1,3 @@
-#nullable enable
 using Vantor.AI;
 using Vantor.Audio;
 using Vantor.Car.Effects;

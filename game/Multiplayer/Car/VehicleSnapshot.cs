@@ -1,4 +1,3 @@
-#nullable enable
 using Vantor.Online;
 
 namespace Vantor.Multiplayer;

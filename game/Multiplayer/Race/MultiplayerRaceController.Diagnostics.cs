@@ -1,4 +1,3 @@
-#nullable enable
 using static System.FormattableString;
 
 namespace Vantor.Multiplayer;

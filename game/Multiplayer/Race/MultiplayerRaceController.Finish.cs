@@ -1,4 +1,3 @@
-#nullable enable
 using Vantor.Race;
 using Vantor.Story;
 

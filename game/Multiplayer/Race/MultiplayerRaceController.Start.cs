@@ -1,4 +1,3 @@
-#nullable enable
 using Vantor.Story;
 using Vantor.Track;
 using Vantor.UI.Framework;

@@ -1,4 +1,3 @@
-#nullable enable
 using Vantor.Race;
 using Vantor.Vehicle;
 
@@ -16,7 +15,7 @@ public sealed partial class MultiplayerRaceController : Component
     [Authored] float sendRate = 30f, sceneReadyTimeout = 30f, countdownLeadTime = 4f, finishTimer = 30f;
     [Authored] bool developmentDiagnostics;
 
-    MultiplayerManager network = null!;    // while it is spawned
+    MultiplayerManager network;    // while it is spawned
     CarController_V2? localCar;
     RemoteVehicleProxy? remoteProxy;
     ulong remoteClientId = MultiplayerManager.NoClient;

@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Multiplayer;
 
 /// <summary>A player's result in a two-player race. The numbers travel.</summary>

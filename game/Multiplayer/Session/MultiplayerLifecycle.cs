@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Multiplayer;
 
 /// <summary>Where this device stands in a two-player session. The numbers travel to the other player.</summary>

@@ -1,4 +1,3 @@
-#nullable enable
 using Vantor.Online;
 
 namespace Vantor.Multiplayer;
@@ -14,7 +13,7 @@ public sealed partial class MultiplayerSessionService : Component
         MultiplayerOperationResult.Fail(MultiplayerFailure.ServiceFailure, "A multiplayer operation is already in progress.");
 
     readonly CancellationTokenSource lifetime = new();
-    MultiplayerManager network = null!;
+    MultiplayerManager network;
     bool leftWhileLost;
 
     /// <summary>After each change of the phase, and at the end of each host, join, leave and reconnect.</summary>

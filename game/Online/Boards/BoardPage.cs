@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Online;
 
 /// <summary>Rows of a board in their order, without blocked drivers, whose places still count.</summary>

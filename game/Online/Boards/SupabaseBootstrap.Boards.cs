@@ -1,4 +1,3 @@
-#nullable enable
 using Vantor.Multiplayer;
 using Vantor.Race;
 using static Vantor.Online.SupabaseLog;

@@ -1,4 +1,3 @@
-#nullable enable
 using Vantor.UI.Online;
 using static Vantor.Online.SupabaseLog;
 

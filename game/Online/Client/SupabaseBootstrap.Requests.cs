@@ -1,4 +1,3 @@
-#nullable enable
 using System.Text.Json;
 using Vantor.App;
 using static Vantor.Online.SupabaseLog;

@@ -1,4 +1,3 @@
-#nullable enable
 using static Vantor.Online.SupabaseLog;
 
 namespace Vantor.Online;

@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Online;
 
 // What the sync pass does, in this order.

@@ -1,4 +1,3 @@
-#nullable enable
 using System.Diagnostics.CodeAnalysis;
 using Vantor.Race;
 using static Vantor.Online.SupabaseLog;
@@ -15,12 +14,12 @@ public sealed partial class SupabaseBootstrap : Component
     [Authored] SupabaseLogLevel logVerbosity = SupabaseLogLevel.Verbose;
 
     ServerLink? link;
-    SyncPass syncPass = null!;
-    PlayerIdentitySyncService identitySync = null!;
+    SyncPass syncPass;
+    PlayerIdentitySyncService identitySync;
 
-    public static SupabaseBootstrap Instance { get; private set; } = null!;
+    public static SupabaseBootstrap Instance { get; private set; }
 
-    public RecordSync Records { get; private set; } = null!;
+    public RecordSync Records { get; private set; }
 
     /// <summary>There is no server: every call is refused as offline, and results wait.</summary>
     [MemberNotNullWhen(false, nameof(link))]

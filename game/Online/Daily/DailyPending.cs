@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Online;
 
 /// <summary>A daily run on its way to the server: started, finished, submitted, paid. Field names are those in the file.</summary>

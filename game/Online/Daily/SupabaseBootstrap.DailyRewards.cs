@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Online;
 
 // Prizes of the daily race. A claim may be repeated at will: the save pays each transaction id once.

@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Online;
 
 // Tells friends about a hosted two-player session, and finds theirs.

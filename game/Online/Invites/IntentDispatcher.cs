@@ -1,4 +1,3 @@
-#nullable enable
 using Vantor.Multiplayer;
 using Vantor.App;
 using Vantor.UI.Online;

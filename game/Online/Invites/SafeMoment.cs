@@ -1,4 +1,3 @@
-#nullable enable
 using Vantor.Cutscenes;
 using Vantor.Multiplayer;
 using Vantor.Story;

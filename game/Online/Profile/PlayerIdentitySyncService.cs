@@ -1,4 +1,3 @@
-#nullable enable
 using Vantor.App;
 
 namespace Vantor.Online;

@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Online;
 
 /// <summary>A ranked run, a rival's recorded run, or both, on its way to the server. Field names are those in the file.</summary>

@@ -1,4 +1,3 @@
-#nullable enable
 using Vantor.UI.Framework;
 
 namespace Vantor.Online;

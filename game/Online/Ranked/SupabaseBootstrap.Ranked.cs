@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Online;
 
 // The player's rating, and getting a match against a rival's ghost.

@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Online;
 
 // Delivers queued ranked runs: the ghost, its measuring, the result, and for a rival's run its registration.

@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Online;
 
 /// <summary>The roads that have changed, as this game knows them. A server may point them out but add none.</summary>

@@ -1,4 +1,3 @@
-#nullable enable
 using Vantor.Replay;
 using static Vantor.Online.SupabaseLog;
 

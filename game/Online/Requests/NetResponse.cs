@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Online;
 
 public enum NetOutcome { Ok, Offline, NotSignedIn, Unauthorized, Rejected, ServerError, UpdateRequired }

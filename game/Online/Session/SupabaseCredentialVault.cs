@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Online;
 
 /// <summary>Secrets by key, kept apart for each server. Nothing here throws, and no value reaches the log.</summary>

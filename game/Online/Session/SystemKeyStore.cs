@@ -1,4 +1,3 @@
-#nullable enable
 using Microsoft.Identity.Client.Extensions.Msal;
 
 namespace Vantor.Online;

@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Online;
 
 /// <summary>The calendar by which sessions expire and cached answers age. Tests move it by hand.</summary>

@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Online;
 
 public enum OnlineState { Connecting, Online, Offline, NoAccount, NeedsRecovery }

@@ -1,4 +1,3 @@
-#nullable enable
 using System.Diagnostics.CodeAnalysis;
 using System.Security.Cryptography;
 using static Vantor.Online.SupabaseLog;

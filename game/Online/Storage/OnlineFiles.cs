@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Online;
 
 /// <summary>File work whose failure is reported in the caller's words and harms nothing else.</summary>

@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Online;
 
 // The values with which a server's host tunes the game.

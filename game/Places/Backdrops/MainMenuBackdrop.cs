@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Environment;
 
 namespace Vantor.Places;

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Places;
 
 /// <summary>The shots of one area, by the keys of the garage's views.</summary>

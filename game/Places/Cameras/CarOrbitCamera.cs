@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Places;
 
 /// <summary>What the garage's and the paint booth's cameras share: what drags and pinches do, and what holds them back.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Places;
 
 /// <summary>Lets a buyer walk round a car that is for sale. It opens on a front three-quarter view that the car just fills.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Places;
 
 // Which shot belongs to which view. The area's position set is asked first; the camera's own points serve the views that it lacks.

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Places;
 
 /// <summary>The garage's camera. It eases from one composed shot to the next, or lets the player circle the car.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Story.Dialogue;
 using Vantor.Track;
 using Vantor.Vehicle;

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Race;
 
 public sealed partial class ChaseCameraController

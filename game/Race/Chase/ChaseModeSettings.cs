@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Race;
 
 /// <summary>The tuning of chase mode, in metres and seconds.</summary>

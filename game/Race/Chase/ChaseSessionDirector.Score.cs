@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Race;
 
 // Catches, what they earn, and the ways in which a chase ends.

@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.AI;
 using Vantor.Story;
 using Vantor.Track;

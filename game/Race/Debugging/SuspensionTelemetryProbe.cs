@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Vehicle;
 
 namespace Vantor.Race;

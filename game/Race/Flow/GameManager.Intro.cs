@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Replay;
 using Vantor.Track;
 using Vantor.Vehicle;

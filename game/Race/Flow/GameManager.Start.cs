@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Cutscenes;
 using Vantor.Rendering;
 using Vantor.Story;

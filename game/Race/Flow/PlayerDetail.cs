@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.App;
 using Vantor.Car.Look;
 using Vantor.Story;

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Race;
 
 public enum RaceEndCause

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Race;
 
 /// <summary>One of the helpers that live beside the <see cref="GameManager"/>. There is one of each: a second removes itself.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Race;
 
 /// <summary>The best drift score of each car on each course.</summary>

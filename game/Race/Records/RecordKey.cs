@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Replay;
 
 namespace Vantor.Race;

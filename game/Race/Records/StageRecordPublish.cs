@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Race;
 
 /// <summary>The gate between a new best and the online boards: only a value that was offered here may be uploaded.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Rendering;
 
 public sealed partial class ArcadeTextPalette

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Rendering;
 
 /// <summary>Has large props take the headlights at every pixel, since light from their few vertices would smear a narrow beam.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Rendering;
 
 // The second texture set of every vertex holds its place in the rect, the phase and the palette.

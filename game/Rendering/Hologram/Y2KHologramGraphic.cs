@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Rendering;
 
 public enum Y2KHologramPalette { Cyan, Shadow, Green, Gold, Tint }

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Rendering;
 
 /// <summary>Pictures that have been prepared, with their glow, to be shown as holograms. Built from a ".hologram" text.</summary>

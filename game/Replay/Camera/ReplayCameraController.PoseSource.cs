@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Replay;
 
 /// <summary>A camera rig that wants to know where the director would have stood.</summary>

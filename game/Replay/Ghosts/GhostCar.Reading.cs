@@ -24,12 +24,12 @@ public sealed partial class GhostCar : Component
         return metadata;
     }
 
-    public static bool TryReadMetadata(byte[] bytes, out GhostMetadata metadata)
+    public static bool TryReadMetadata(byte[]? bytes, out GhostMetadata metadata)
     {
         metadata = default;
         try
         {
-            using BinaryReader reader = GhostFormat.Open(bytes);
+            using BinaryReader reader = GhostFormat.Open(bytes ?? []);
             metadata = ReadMetadata(reader, GhostFormat.ReadVersion(reader));
             return !string.IsNullOrWhiteSpace(metadata.CarId);
         }
@@ -58,7 +58,7 @@ public sealed partial class GhostCar : Component
     }
 
     /// <summary>The build as JSON; empty when the bytes hold none.</summary>
-    public static string ExtractVisualSnapshotJson(byte[] bytes)
+    public static string ExtractVisualSnapshotJson(byte[]? bytes)
     {
         try
         {

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Replay;
 
 public sealed partial class GhostCar

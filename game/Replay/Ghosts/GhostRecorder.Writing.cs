@@ -1,3 +1,4 @@
+#nullable disable
 using System.Runtime.InteropServices;
 using System.Text;
 using Vantor.Online;

@@ -74,14 +74,14 @@ public sealed partial class ReplayActor : ITyreEffectSource, ISlideSmokeSource, 
     public Vector3 GetContactPointVelocity(Vector3 worldPoint) =>
         moment.Velocity + Vector3.Cross(moment.AngularVelocity, worldPoint - Node.Position);
 
-    public float GetWheelLateralSlip01(WheelController wheel)
+    public float GetWheelLateralSlip01(WheelController? wheel)
     {
         if (wheel == null || Speed < LeastSlipSpeed) return 0f;
         Vector3 heading = Turn.About(Node.Up, IsFront(wheel) ? CurrentFrame.SteerAngle : 0f) * Node.Forward;
         return MathF.Min(heading.Flat.Angle(TravelDirection) / FullTyreSlipAngle, 1f);
     }
 
-    public float GetWheelDriveSpin01(WheelController wheel)
+    public float GetWheelDriveSpin01(WheelController? wheel)
     {
         if (wheel == null) return 0f;
         var character = DrivetrainCharacter.For(DriveLayout);
@@ -90,7 +90,7 @@ public sealed partial class ReplayActor : ITyreEffectSource, ISlideSmokeSource, 
         return Maths.Clamp01(driven * MathF.Max(sliding, BurnoutIntensity01));
     }
 
-    public float GetWheelSlip01(WheelController wheel) => MathF.Max(GetWheelLateralSlip01(wheel), GetWheelDriveSpin01(wheel));
+    public float GetWheelSlip01(WheelController? wheel) => MathF.Max(GetWheelLateralSlip01(wheel), GetWheelDriveSpin01(wheel));
 
-    bool IsFront(WheelController wheel) => wheel == FrontLeftWheel || wheel == FrontRightWheel;
+    bool IsFront(WheelController? wheel) => wheel == FrontLeftWheel || wheel == FrontRightWheel;
 }

@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Save;
 
 /// <summary>Lets a guard of a Try operation say no, and why, in one line.</summary>

@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Save;
 
 /// <summary>Where each account's save lives: the first owner's in the root folder, every other in a folder of its own.</summary>

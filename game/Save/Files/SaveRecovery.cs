@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Save;
 
 /// <summary>How a save folder was found. The last two disable saving until the player has decided what to do.</summary>
@@ -95,7 +94,7 @@ public static class SaveRecovery
         public void DoubtVersion(Generation neighbour)
         {
             if (!IsNewer) return;
-            var envelope = Result.Envelope;
+            var envelope = Result.Envelope!;
             var thisBuild = new PlayerSaveEnvelope { buildId = SaveCoordinator.BuildId };
             bool flipped = HeaderDamage.HasFlippedVersion(envelope, thisBuild)
                 || (neighbour.Result.Ok && HeaderDamage.HasFlippedVersion(envelope, neighbour.Result.Envelope));

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Save;
 
 /// <summary>The versions, file names and limits of the save format.</summary>

@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Save;
 
 /// <summary>The driver's name, and the rules that it must keep.</summary>

@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Save;
 
 /// <summary>The player's lifetime figures, as the licence card shows them.</summary>

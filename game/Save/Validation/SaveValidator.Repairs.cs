@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Save;
 
 public static partial class SaveValidator

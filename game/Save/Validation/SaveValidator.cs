@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Save;
 
 /// <summary>Decides whether a save tree may be written or believed.</summary>

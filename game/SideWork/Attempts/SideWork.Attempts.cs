@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Story;
 
 // One try at an offer: opened when its run starts, and settled exactly once.

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Story;
 
 // One-way jobs and their clocks, which are set by the pace of the player's own first run.

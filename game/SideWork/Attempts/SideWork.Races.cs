@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Story;
 
 // Turns an offer into its run.

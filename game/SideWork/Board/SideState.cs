@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Story;
 
 /// <summary>What the career allows the board to offer at one moment. A pass is one track, counted in the map's order.</summary>

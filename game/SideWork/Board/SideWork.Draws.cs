@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Story;
 
 // Draws one ordinary offer. The order in which the dice are thrown decides what a save is offered: keep it.

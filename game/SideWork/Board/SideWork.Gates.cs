@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Story;
 
 // When side work opens, and how hard it is pitched.

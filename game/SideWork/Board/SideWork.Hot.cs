@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Story;
 
 // Once an hour at most, an offer is hot for fifteen minutes and pays double. A window is an hour's number since 1970.

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Story;
 
 // Gives a drawn offer its pin, its rival, its course and its lifetime.

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Story;
 
 // Where offers stand on the map, and how they keep clear of each other and of the story's pins.

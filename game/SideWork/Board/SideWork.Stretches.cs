@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Race;
 
 namespace Vantor.Story;

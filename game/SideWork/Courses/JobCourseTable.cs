@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Story;
 
 public enum JobCourseMode { RoundTrip, OneWay }

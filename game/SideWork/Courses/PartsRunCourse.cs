@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Track;
 
 namespace Vantor.Story;

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Story;
 
 /// <summary>Chooses and measures the legs that one-way jobs are driven over, from one place by the road to another or to a house.</summary>

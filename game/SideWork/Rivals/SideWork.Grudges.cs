@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Story;
 
 // A local who beats the player in a sprint comes back for a rematch. A grudge counts wins from the rival's side.

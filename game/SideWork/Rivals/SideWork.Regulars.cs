@@ -1,3 +1,4 @@
+#nullable disable
 using static Vantor.Data.BotRaceArc;
 
 namespace Vantor.Story;

@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Race;
 using Vantor.Rendering;
 using Vantor.Track;

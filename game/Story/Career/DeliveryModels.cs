@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Story;
 
 /// <summary>Spreads the catalogue's cars over the ladder of deliveries: quicker ones higher up, and none twice in a short while.</summary>

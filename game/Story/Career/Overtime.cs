@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Story;
 
 /// <summary>Keeps a finished ladder going with replays from its harder half.</summary>

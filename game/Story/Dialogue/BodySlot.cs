@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Story.Dialogue;
 
 /// <summary>One side of a conversation. Its figure slides in from the edge, and steps back into shadow while it listens.</summary>

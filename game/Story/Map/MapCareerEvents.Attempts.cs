@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Story;
 
 // Every run of an event is an attempt: opened when the run starts, and settled at most once.

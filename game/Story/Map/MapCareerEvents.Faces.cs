@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Story;
 
 // Whose face an event's pin and card show: the rival's for a race, else that of whoever brings it up.

@@ -1,3 +1,4 @@
+#nullable disable
 using System.Runtime.CompilerServices;
 using Vantor.Cutscenes;
 using Vantor.Story.Dialogue;

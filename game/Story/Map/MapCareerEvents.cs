@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Story;
 
 /// <summary>The career on the city map: its events, their stars, the roads they open and the races they start.</summary>

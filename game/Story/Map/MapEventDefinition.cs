@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Story;
 
 /// <summary>One pin of the city map: an event of the career, or an offer of side work.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Story;
 
 /// <summary>Holds the season's rounds behind star totals, and lets side work earn the stars that are missing.</summary>

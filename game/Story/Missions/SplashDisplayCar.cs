@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Story;
 
 /// <summary>The car that stands behind the menus until the player owns one.</summary>

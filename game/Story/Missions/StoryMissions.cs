@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Story;
 
 /// <summary>Knows which mission comes next, and which chapters and seasons are open or finished.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 using static Vantor.Economy.EconomyFormulas;
 
 namespace Vantor.Story;

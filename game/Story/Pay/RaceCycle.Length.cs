@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Story;
 
 // How long a race is, in metres along the road and in the minutes that it is paid for.

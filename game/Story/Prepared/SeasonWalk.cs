@@ -1,3 +1,4 @@
+#nullable disable
 using static Vantor.Story.SeasonPlayer;
 
 namespace Vantor.Story;

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Story;
 
 /// <summary>The purchases of a <see cref="SeasonPlayer"/>, at the shops' own prices.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Story;
 
 // Generated drivers. The same key gives the same driver for as long as the game runs.

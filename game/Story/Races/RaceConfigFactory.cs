@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Story;
 
 /// <summary>Sets up the races of missions and challenges, their grids, and the rivals whom nobody authored.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.AI;
 
 namespace Vantor.Story;

@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.UI.Online;
 
 namespace Vantor.Story;

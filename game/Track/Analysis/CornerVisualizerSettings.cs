@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Track;
 
 /// <summary>The one tuning asset of corner detection, the speed bake, the racing lines and the guide on the road.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Track;
 
 /// <summary>How fast a car can go at each metre of a road, on a few lines across it and in both directions.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Track;
 
 /// <summary>Works out a road's allowed speeds: measures its shape along a few lines, then drives a point mass down each.</summary>

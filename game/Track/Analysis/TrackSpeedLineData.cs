@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Track;
 
 /// <summary>One baked line along a road. Every array has an entry for each sample, in rising driven distance.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Track;
 
 /// <summary>The style, pictures and materials that all gates share. A missing material is made from its shader.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Car.Effects;
 using static Vantor.Track.HologramGateMeshFactory;
 using Shared = Vantor.Track.HologramGateSharedResources;

@@ -1,3 +1,4 @@
+#nullable disable
 using Part = Vantor.Track.LevelGame.Part;
 
 namespace Vantor.Track;

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Track;
 
 public enum SkyLayer { Gradient, Stars, Ridges, City, Clouds, Sun }

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Track;
 
 /// <summary>Draws the six layers of a level's sky. Their shaders keep them round the camera, so they are never culled.</summary>

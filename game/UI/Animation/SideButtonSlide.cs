@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Animation;
 
 /// <summary>Slides a button in from the side when it is shown and out when it is hidden. It cannot be touched on the way.</summary>

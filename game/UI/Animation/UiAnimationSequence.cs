@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Animation;
 
 /// <summary>A small timeline of eased tracks, each of which hands a value from 0 to 1 to its sampler.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.CityMap;
 
 /// <summary>The career's stars at the top of the map, and the star that flies there from a cleared pin.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.App;
 using Vantor.UI.Popups;
 using Vantor.UI.Stores;

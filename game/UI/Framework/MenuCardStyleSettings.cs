@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Framework;
 
 /// <summary>The measures of the menu cards' look.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Framework;
 
 /// <summary>The colours that menu code paints with.</summary>

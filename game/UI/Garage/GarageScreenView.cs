@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Rendering;
 using Vantor.Story;
 using Vantor.Story.Dialogue;

@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Rendering;
 
 namespace Vantor.UI.Popups;

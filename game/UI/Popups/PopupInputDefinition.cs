@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Popups;
 
 /// <summary>The line of text that a popup asks for.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.UI.Rewards;
 
 namespace Vantor.UI.Popups;

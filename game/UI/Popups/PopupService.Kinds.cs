@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Popups;
 
 public sealed partial class PopupService

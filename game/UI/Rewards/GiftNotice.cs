@@ -1,4 +1,3 @@
-#nullable enable
 using Vantor.Online;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Storage;
 
 /// <summary>Reads the player's parts into groups of like copies, and filters and sorts those.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Storage;
 
 public sealed partial class StorageScreenView

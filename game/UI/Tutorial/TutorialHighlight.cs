@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.UI.Popups;
 
 namespace Vantor.UI.Tutorial;

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Tutorial;
 
 /// <summary>The pieces of the tutorial overlay, and the fitting of its card and caption to their words.</summary>

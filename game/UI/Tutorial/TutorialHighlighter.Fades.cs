@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Tutorial;
 
 // Covers the whole screen for a moment, by a fade or by a wipe from the left.

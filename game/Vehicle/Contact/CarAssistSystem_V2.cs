@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Vehicle;
 
 /// <summary>Feels ahead of a car, along its path, for the nearest wall. It only senses; the controller decides what that means.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Vehicle;
 
 public sealed partial class CarController_V2

@@ -1,3 +1,4 @@
+#nullable disable
 using static Vantor.Data.VehicleUpgradeStat;
 using static Vantor.Engine.Maths;
 

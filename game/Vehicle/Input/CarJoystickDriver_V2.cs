@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Story;
 using Vantor.UI.Hud;
 using static Vantor.Engine.Maths;

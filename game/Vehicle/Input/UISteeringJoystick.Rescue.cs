@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Vehicle;
 
 // A thumb that lands on the bar while a veil still covers it, as in a countdown, gets no events. The bar takes it once the veil lifts.

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Vehicle;
 
 /// <summary>The automatic gearbox: always the lowest gear that has room to pull.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Audio;
 
 /// <summary>The levels and rules of the world's sound that hold everywhere.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Audio.Synth;
 using CarParts = Vantor.Audio.SoundCoreNative.CarParts;
 

@@ -1,3 +1,4 @@
+#nullable disable
 using static Vantor.Audio.ProceduralEngineAudio;
 
 namespace Vantor.Audio;

@@ -1,3 +1,4 @@
+#nullable disable
 using static Vantor.Engine.Maths;
 
 namespace Vantor.Car.Effects;

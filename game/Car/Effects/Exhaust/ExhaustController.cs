@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.App;
 using Vantor.Vehicle;
 using static Vantor.Engine.Maths;

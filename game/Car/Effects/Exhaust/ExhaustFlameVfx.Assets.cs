@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car.Effects;
 
 // What all flames of all cars share. The first flame makes it.

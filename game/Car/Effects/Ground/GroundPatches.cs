@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car.Effects;
 
 /// <summary>A corner of something that lies on the ground, in the world's space.</summary>

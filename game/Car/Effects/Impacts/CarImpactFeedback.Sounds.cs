@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Audio;
 using static Vantor.Engine.Maths;
 

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car.Effects;
 
 /// <summary>What flies off metal and out of a fire: sparks, the star of a flash, and splinters. All cars share them.</summary>

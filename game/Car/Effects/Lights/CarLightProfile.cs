@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car.Effects;
 
 /// <summary>All lamps of one car: an island for each lamp assembly, and the kind of bulb in its headlights.</summary>

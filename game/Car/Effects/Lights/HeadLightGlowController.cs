@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car.Effects;
 
 /// <summary>The glow over a car's headlights, in the colour of its bulbs.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car.Effects;
 
 /// <summary>The colour of each kind of headlight bulb, and the strength of the glow over the lamps.</summary>

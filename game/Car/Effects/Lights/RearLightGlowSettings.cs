@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car.Effects;
 
 /// <summary>The glow over the tail lamps and its pool on the road, running and braking.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car.Effects;
 
 /// <summary>Gives a window's renderer the baked map of how far each place on the glass is from its frame.</summary>

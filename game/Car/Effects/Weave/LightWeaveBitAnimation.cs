@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car.Effects;
 
 /// <summary>How the lenses of one end are offset in time: not at all, from left to right, or pair by pair.</summary>

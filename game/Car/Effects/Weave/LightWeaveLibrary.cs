@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car.Effects;
 
 /// <summary>The lamp animations and colours on offer, and what they are drawn with.</summary>

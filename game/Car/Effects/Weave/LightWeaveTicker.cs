@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car.Effects;
 
 /// <summary>Advances the lamp animations of all cars by one clock, so that equal ones run in step.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car.Look;
 
 /// <summary>Keeps the node that a car's exhaust hangs from where it belongs, however the body is lowered or reshaped.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car.Look;
 
 /// <summary>A design is modelled as one outlet, its mouth at the origin. This gives a car one at each of its exits.</summary>

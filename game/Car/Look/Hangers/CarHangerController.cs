@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car.Look;
 
 /// <summary>Hangs the player's ornaments from a car's bumpers, and keeps them on the surface when the body is reshaped.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car.Look;
 
 /// <summary>Colours a hanger's ring and strap, without touching the materials that it shares with others.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car.Look;
 
 /// <summary>Swings a hanger back in the wind and out in a bend, by how its hook moves. Angles are degrees.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car.Look;
 
 /// <summary>One number plate: the player's text, with or without the kana, and its pose from where the factory put it.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car.Look;
 
 /// <summary>What rims, exhausts and spoilers share: the finest mesh on a node, and the lighter ones on its hidden children.</summary>

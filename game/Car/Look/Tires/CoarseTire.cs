@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car.Look;
 
 /// <summary>Lighter copies of a tyre for cars on the road: the same walls and tread, without the bore that the rim hides.</summary>

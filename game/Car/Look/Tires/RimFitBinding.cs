@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car.Look;
 
 /// <summary>Keeps a rim model and its tyre seated in one another while the tyre's size changes.</summary>

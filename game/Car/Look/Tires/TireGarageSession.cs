@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car.Look;
 
 /// <summary>Tries sizes and designs on a tyre, at most one build a frame, until they are committed or cancelled.</summary>

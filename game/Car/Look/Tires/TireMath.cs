@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car.Look;
 
 /// <summary>The checks that tyre values must pass.</summary>

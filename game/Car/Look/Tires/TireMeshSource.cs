@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car.Look;
 
 /// <summary>Owns one tyre's mesh, builds it again only when the tyre has changed, and tells the views that show it.</summary>

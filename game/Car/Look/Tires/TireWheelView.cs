@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car.Look;
 
 /// <summary>Shows a source's tyre on this node, and follows its changes.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car.Preview;
 
 /// <summary>Lends the textures that car pictures are drawn into, and keeps all of them together within a budget.</summary>

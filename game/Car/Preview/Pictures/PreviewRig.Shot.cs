@@ -1,3 +1,4 @@
+#nullable disable
 using System.Diagnostics;
 using Vantor.Car.Look;
 using Vantor.Environment;

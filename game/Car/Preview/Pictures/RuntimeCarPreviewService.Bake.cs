@@ -1,3 +1,4 @@
+#nullable disable
 using System.Diagnostics;
 using Vantor.UI.Framework;
 using Vantor.Vehicle;

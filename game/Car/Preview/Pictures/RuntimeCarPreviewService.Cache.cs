@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car.Preview;
 
 // Which pictures are kept, dropped or drawn again. One that somebody holds is never dropped.

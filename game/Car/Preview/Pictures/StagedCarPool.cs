@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Car.Look;
 using Vantor.Vehicle;
 using static Vantor.Car.Look.CarVisualCustomizationApplicator;

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car.Preview;
 
 /// <summary>Makes all car paint mirror a stage in place of the open road. Whoever binds a stage clears or restores it afterwards.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car.Preview;
 
 /// <summary>Dresses a stage mesh in one of the sixteen pairs of ground and background, and keeps their distance fades in step.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.BodySculpt;
 
 /// <summary>The influences on the vertices of each body part, for stickers and whatever else is made from the body's meshes.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.BodySculpt;
 
 /// <summary>One piece of the body. It is stored without its meshes: they are those of the car, with the influences added.</summary>

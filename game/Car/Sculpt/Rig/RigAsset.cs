@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.BodySculpt;
 
 /// <summary>How many controls may pull at one vertex.</summary>

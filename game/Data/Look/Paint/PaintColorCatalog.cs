@@ -18,14 +18,14 @@ public static partial class PaintColorCatalog
     public static IReadOnlyList<PaintColor> All => Union;
     public static PaintColor Default => VividGrid[0];
 
-    public static IReadOnlyList<PaintColor> PaletteFor(string finishId) => finishId is "matte" or "plastic" ? MatteGrid : VividGrid;
+    public static IReadOnlyList<PaintColor> PaletteFor(string? finishId) => finishId is "matte" or "plastic" ? MatteGrid : VividGrid;
 
     public static PaintColor DefaultFor(string finishId) => PaletteFor(finishId)[0];
 
     public static PaintColor GetById(string id) => Ids.Find(Union, id, Default);
 
     /// <summary>The colour to show under a finish: one that its palette lacks becomes the nearest that it has.</summary>
-    public static PaintColor Resolve(string finishId, string colorId)
+    public static PaintColor Resolve(string? finishId, string? colorId)
     {
         var palette = PaletteFor(finishId);
         if (Ids.IndexOf(palette, colorId) is >= 0 and var cell) return palette[cell];

@@ -25,13 +25,13 @@ public static class PaintPresetCatalog
     public static IReadOnlyList<PaintPreset> All => Presets;
     public static PaintPreset Default => Presets[0];
 
-    public static bool TryGetById(string id, out PaintPreset preset)
+    public static bool TryGetById(string? id, out PaintPreset preset)
     {
         preset = Ids.Find(Presets, id);
         return preset.Id != null;
     }
 
-    public static PaintPreset GetById(string id) => Ids.Find(Presets, id, Default);
+    public static PaintPreset GetById(string? id) => Ids.Find(Presets, id, Default);
 
     public static PaintPreset Resolve(string id, string shiftColorId) =>
         GetById(id).WithShiftColor(PaintColorCatalog.ResolveShift(shiftColorId));

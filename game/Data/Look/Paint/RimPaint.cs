@@ -8,7 +8,7 @@ public static class RimFinishCatalog
     public static IReadOnlyList<PaintPreset> All => PaintPresetCatalog.All;
     public static PaintPreset Default => PaintPresetCatalog.GetById(DefaultId);
 
-    public static PaintPreset GetById(string id) => PaintPresetCatalog.TryGetById(id, out var finish) ? finish : Default;
+    public static PaintPreset GetById(string? id) => PaintPresetCatalog.TryGetById(id, out var finish) ? finish : Default;
 }
 
 /// <summary>Rims take the same colours as bodies, with a default of their own.</summary>
@@ -18,5 +18,5 @@ public static class RimColorCatalog
 
     public static IReadOnlyList<PaintColor> PaletteFor(string finishId) => PaintColorCatalog.PaletteFor(finishId);
 
-    public static PaintColor Resolve(string finishId, string colorId) => PaintColorCatalog.Resolve(finishId, colorId);
+    public static PaintColor Resolve(string? finishId, string? colorId) => PaintColorCatalog.Resolve(finishId, colorId);
 }

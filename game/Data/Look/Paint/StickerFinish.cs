@@ -22,8 +22,8 @@ public static class StickerFinishCatalog
     public static IReadOnlyList<StickerFinish> All => Finishes;
     public static StickerFinish Default => Finishes[0];
 
-    public static StickerFinish GetById(string id) => Ids.Find(Finishes, id, Default);
+    public static StickerFinish GetById(string? id) => Ids.Find(Finishes, id, Default);
 
     /// <summary>Plain vinyl is stored as nothing.</summary>
-    public static string StoredId(string id) => GetById(id) is { Authored: false } finish ? finish.Id : "";
+    public static string StoredId(string? id) => GetById(id) is { Authored: false } finish ? finish.Id : "";
 }

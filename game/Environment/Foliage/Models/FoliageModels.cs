@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Environment;
 
 /// <summary>The plant models that a baked level uses. Those that it does not use are stored empty, so that the indices stand.</summary>

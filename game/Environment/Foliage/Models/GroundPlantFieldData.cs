@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Environment;
 
 /// <summary>A field of ground plants as it is authored: packed placements, and models that are still meshes.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Environment;
 
 // Copying a model's mesh into the form that the game draws from.

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Environment;
 
 /// <summary>Streams the meshes of near trees: one buffer a draw group, trunks in its region A and canopies in B.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Localization.Shaping;
 
 /// <summary>A snapshot, to be filled again and again, of where each character of a label was drawn.</summary>

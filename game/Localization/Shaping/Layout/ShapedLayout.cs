@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Localization.Shaping;
 
 /// <summary>Lays out a label whose script joins, stacks or runs from the right. What it cannot show rightly, it refuses.</summary>

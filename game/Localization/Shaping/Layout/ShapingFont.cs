@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Localization.Shaping;
 
 /// <summary>A font file for the shaper, with an atlas that holds every one of its glyphs by index.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Localization.Shaping;
 
 /// <summary>A growing run of values in a borrowed array. Its owner embeds it and never copies it, since a copy would share the array.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Localization.Shaping;
 
 /// <summary>The value of a property for a stretch of code points, both ends included.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 using static Vantor.Localization.Shaping.BidiClass;
 
 namespace Vantor.Localization.Shaping;

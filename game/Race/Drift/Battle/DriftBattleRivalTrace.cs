@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Race;
 
 /// <summary>Where the rival's car was throughout its run, for its ghost to drive again.</summary>

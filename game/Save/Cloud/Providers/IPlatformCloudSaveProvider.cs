@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Save;
 
 /// <summary>The one saved-game slot of a cloud. Expected failures are answered as statuses, never thrown.</summary>

@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Save;
 
 public enum SnapshotStatus { Ok, Conflict, NotAuthenticated, Timeout, Error }

@@ -5,14 +5,14 @@ namespace Vantor.Save;
 /// <summary>The proofs of who the player is, as game servers read them.</summary>
 public static class IdentityProofJson
 {
-    public static string GooglePlayGames(string serverAuthCode) =>
+    public static string GooglePlayGames(string? serverAuthCode) =>
         $"{{\"platform\":\"google_play_games\",\"serverAuthCode\":{Quote(serverAuthCode)}}}";
 
     public static string GameCenter(GameCenterIdentityProof proof) =>
         $"{{\"platform\":\"game_center\",\"publicKeyUrl\":{Quote(proof.PublicKeyUrl)},\"signature\":{Quote(proof.Signature)},"
         + $"\"salt\":{Quote(proof.Salt)},\"timestamp\":{proof.Timestamp},\"teamPlayerId\":{Quote(proof.TeamPlayerId)}}}";
 
-    internal static string Quote(string value)
+    internal static string Quote(string? value)
     {
         var quoted = new StringBuilder("\"");
         foreach (char letter in value ?? "")

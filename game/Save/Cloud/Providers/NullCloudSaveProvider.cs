@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Save;
 
 /// <summary>Stands in where the player has no cloud.</summary>

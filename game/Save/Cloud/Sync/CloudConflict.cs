@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Save;
 
 // The names appear in reports and in the coordinator's texts; the numbers are stored nowhere.

@@ -1,4 +1,3 @@
-#nullable enable
 using static Vantor.Save.SaveTelemetry;
 
 namespace Vantor.Save;

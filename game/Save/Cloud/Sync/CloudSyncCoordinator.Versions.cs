@@ -1,4 +1,3 @@
-#nullable enable
 namespace Vantor.Save;
 
 // Which saves there are to choose from.

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Story;
 
 // Knocks, falls, and the warning before them.

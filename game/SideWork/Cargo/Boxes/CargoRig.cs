@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Story;
 
 /// <summary>Boxes of parts, loose on the truck's bed. The load is lost when the last of them has broken or fallen off.</summary>

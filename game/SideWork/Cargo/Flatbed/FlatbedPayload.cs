@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Story;
 
 /// <summary>A customer's car, strapped to the flatbed. It is lost only when it leaves the deck, whatever has snapped.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Story;
 
 /// <summary>The hidden deck, and the bodies that stand on it for the cargo.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.UI.Hud;
 using Vantor.UI.Tutorial;
 using Vantor.Vehicle;

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Story;
 
 /// <summary>Marks a control or a thing in the scene, so that a tutorial's step can point at it by id.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.CityMap;
 using Vantor.Story;
 

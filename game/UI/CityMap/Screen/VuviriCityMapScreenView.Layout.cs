@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.CityMap;
 
 namespace Vantor.UI.CityMap;

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Framework;
 
 /// <summary>A screen's back plaque. It shows itself by the navigator's rules, and swells in a glow as the player goes back.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Framework;

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Framework;
 
 /// <summary>One part of the shared frame. Its children slide out over the edge that they hang on, the top or the bottom one.</summary>

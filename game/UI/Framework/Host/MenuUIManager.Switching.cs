@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Framework;
 
 /// <summary>Where a screen comes from. The history remembers it; the crossfade looks the same from every side.</summary>

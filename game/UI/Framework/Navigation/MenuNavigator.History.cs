@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Framework;
 
 public sealed partial class MenuNavigator

@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.UI.Garage;
 
 namespace Vantor.UI.Framework;

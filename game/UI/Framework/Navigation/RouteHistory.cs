@@ -1,3 +1,4 @@
+#nullable disable
 using static Vantor.UI.Framework.MenuNavigator;
 
 namespace Vantor.UI.Framework;

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Framework;
 
 /// <summary>The parts of the menu frame that the host shows around a screen.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Places;
 using Vantor.Story;
 using Vantor.UI.Framework;

@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.UI.Stores;
 using Vantor.UI.Widgets;
 

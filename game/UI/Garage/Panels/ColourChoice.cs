@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Garage;
 
 /// <summary>One colour of a short palette that is always in view whole.</summary>

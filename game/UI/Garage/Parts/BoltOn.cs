@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Garage;
 
 /// <summary>An exhaust or a spoiler, which the garage treats alike.</summary>

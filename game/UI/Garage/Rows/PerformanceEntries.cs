@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Garage;
 
 public sealed record PerfUpgradeEntry(VehicleUpgradeDefinition Part);

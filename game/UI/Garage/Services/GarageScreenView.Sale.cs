@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Audio;
 using Vantor.Car.Preview;
 using Vantor.Story;

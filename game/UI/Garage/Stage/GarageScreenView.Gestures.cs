@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Garage;
 
 // A finger on the bare stage orbits the car in the paint views, sways the camera elsewhere, and taps the car in the car list.

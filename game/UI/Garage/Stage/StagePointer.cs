@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Garage;
 
 /// <summary>The first finger, or the mouse, in this frame. Further fingers are passed over, also when they stay longer.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Hud;
 
 public enum CornerNoteVisibility { Off, Minimal, Standard }

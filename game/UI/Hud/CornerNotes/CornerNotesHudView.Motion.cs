@@ -1,3 +1,4 @@
+#nullable disable
 using static Vantor.UI.Hud.CornerNoteArt;
 using static Vantor.UI.Hud.CornerNoteSettings;
 

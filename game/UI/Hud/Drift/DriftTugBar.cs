@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Hud;
 
 /// <summary>Two scores pulling at one bar: the player's from the left, the rival's from the right.</summary>

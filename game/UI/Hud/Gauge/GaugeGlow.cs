@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Hud;
 
 /// <summary>Gives every <see cref="Glow"/> below it one look, so that a whole gauge face is lit from one place.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Hud;
 
 /// <summary>Spreads its children evenly along a rev bar.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Online;
 
 /// <summary>Writes drivers' handles, the four digits small and grey. Nothing in a name is ever read as a tag.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Online;
 using Vantor.UI.Online;
 using static Vantor.Localization.LocalizationService;

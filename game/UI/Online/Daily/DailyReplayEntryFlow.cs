@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Online;
 using Vantor.Replay;
 using Vantor.UI.Framework;

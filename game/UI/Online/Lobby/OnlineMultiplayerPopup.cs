@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Multiplayer;
 using Vantor.Online;
 using Vantor.UI.Framework;

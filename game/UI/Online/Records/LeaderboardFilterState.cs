@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Online;
 
 /// <summary>Whether the boards rank all cars together or the chosen one alone. It holds until the game is quit.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Online;
 using Vantor.Race;
 using Vantor.Rendering;

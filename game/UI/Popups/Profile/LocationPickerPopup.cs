@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Popups;
 
 /// <summary>Lets the player choose the country and region under which their records are ranked.</summary>

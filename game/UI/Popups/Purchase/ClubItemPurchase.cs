@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Popups;
 
 /// <summary>Sells, wherever the player meets it, a single item that only the club store has.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Popups;
 
 /// <summary>The one prompt for everything bought with Silver or Gold. It checks all again as the player pays.</summary>

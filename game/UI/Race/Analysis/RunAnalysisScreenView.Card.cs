@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Race;
 using Vantor.UI.Widgets;
 using static Vantor.UI.Race.RunAnalysisTexts;

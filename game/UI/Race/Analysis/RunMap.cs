@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Car.Look;
 using Vantor.Race;
 using static Vantor.UI.Race.TrackPreviewMeshBuilder;

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Race;
 
 /// <summary>Holds a run's map before a camera that stands still, so that it seems to fly over it: whole, or close on one stretch.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Car.Preview;
 using Vantor.Places;
 using Vantor.UI.Framework;

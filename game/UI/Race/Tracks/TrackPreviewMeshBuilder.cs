@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Race;
 
 /// <summary>Makes the small model of a pass for the menus: its road as a ribbon, standing on walls that drop to a common base.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Rewards;
 
 /// <summary>One thing that a level unlocks: a picture, a ball of paint or, without either, a swatch of two colours.</summary>

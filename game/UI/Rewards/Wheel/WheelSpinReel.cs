@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Rewards;
 
 /// <summary>An endless strip of prizes behind a marker. It creeps at rest, and rolls to a prize that has been drawn already.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 using System.Text.RegularExpressions;
 using Vantor.Story;
 using Vantor.UI.Rewards;

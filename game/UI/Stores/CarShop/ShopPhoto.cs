@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Car.Preview;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;

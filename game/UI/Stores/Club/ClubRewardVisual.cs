@@ -1,3 +1,4 @@
+#nullable disable
 using Kind = Vantor.Economy.WheelSpinPrizeKind;
 
 namespace Vantor.UI.Stores;

@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Car.Preview;
 
 namespace Vantor.UI.Stores;

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Stores;
 
 /// <summary>The ink that comes down on what has just been bought, once the popup that sold it is out of the way.</summary>

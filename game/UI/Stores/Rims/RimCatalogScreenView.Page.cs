@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.UI.Popups;
 using Vantor.UI.Widgets;
 

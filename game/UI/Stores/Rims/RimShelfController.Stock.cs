@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Stores;
 
 // Goods for sale. A shelf that is asked for what it holds already only wakes it up again.

@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Car.Look;
 
 namespace Vantor.UI.Stores;

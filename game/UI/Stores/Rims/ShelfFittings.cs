@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Stores;
 
 /// <summary>What the shelves for rims and those for other goods have in common.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>A row of cards of which exactly one is chosen and rests in view. A second tap on that one confirms it.</summary>

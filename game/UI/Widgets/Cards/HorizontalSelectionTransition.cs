@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.UI.Animation;
 
 namespace Vantor.UI.Widgets;

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Widgets;
 
 // The artwork is an image, which shows textures through a presenter, or a raw image, which shows both by itself.

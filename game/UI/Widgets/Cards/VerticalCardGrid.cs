@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>Cards in a grid that scrolls, at most one of them chosen. A second tap on that one confirms it.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Story;
 
 namespace Vantor.UI.Widgets;

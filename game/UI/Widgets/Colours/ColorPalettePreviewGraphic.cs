@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>The catalogue's grid of vivid colours as one picture, with a ring round the first.</summary>

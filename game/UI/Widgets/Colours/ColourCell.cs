@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>One colour to tap, with a ring while it is picked, a lock above the player's level and a tick while it is on the car.</summary>

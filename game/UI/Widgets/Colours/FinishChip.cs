@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>One finish to pick: a sample of it in the chosen colour, its name, and its price or the level that it needs.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>The finishes of a colour picker in the order of their levels: a row that scrolls if it must, or a grid.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>A palette as a strip of hues that scrolls, over the ten shades of the chosen hue. A small palette is one flat strip.</summary>

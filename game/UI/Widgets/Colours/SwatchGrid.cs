@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>A whole palette as a grid of swatches that fills its own width.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>The button that buys: its plate, icon and price say whether the player can pay.</summary>

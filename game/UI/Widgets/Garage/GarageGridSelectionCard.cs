@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>The card of the garage's general grid, with two chips for a rim's tyres and finish.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>Blooms a reward's picture outwards, with rays in its colours. Lay it behind the picture, on the same rect.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Widgets;
 
 // For finding a point's offsets: put the rect where it should be seen, switch "calibrate" on, and log them.

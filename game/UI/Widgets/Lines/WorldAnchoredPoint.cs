@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Environment;
 using Vantor.Places;
 using Vantor.UI.Framework;

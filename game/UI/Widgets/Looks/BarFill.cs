@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>Fills a progress bar: a <see cref="LeaningBar"/> by its value, any other graphic by stretching it across its parent.</summary>

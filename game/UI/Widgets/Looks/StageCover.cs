@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>Marks a panel that hides what lies behind it. Its screen tells the place's camera, which then draws nothing there.</summary>

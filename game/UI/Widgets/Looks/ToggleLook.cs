@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>Blends a chip, tab or switch between its off and on look as the <see cref="Toggle"/> on its node changes.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Story;
 using Vantor.UI.Framework;
 using Vantor.UI.Rewards;

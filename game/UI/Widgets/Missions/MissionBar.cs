@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>One daily mission as a bar: what to do, how far it is, and the spins that it pays.</summary>

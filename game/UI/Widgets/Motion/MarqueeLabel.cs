@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>Scrolls a line that is too long for its box to its end, rests, and eases back.</summary>

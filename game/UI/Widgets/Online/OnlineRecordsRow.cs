@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Online;
 
 namespace Vantor.UI.Widgets;

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>A car's build at a glance: name, stage, the parts of the stage, nitro and ratings. Every piece of it is optional.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>Shows a car's photo cropped to fill its frame, whatever size the frame takes.</summary>

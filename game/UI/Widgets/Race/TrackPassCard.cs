@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>One pass in the list of tracks, taller when it is the chosen one.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>The makers whose names begin a rim's name, and their wordmarks.</summary>

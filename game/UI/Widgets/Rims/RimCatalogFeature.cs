@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>The catalogue's large card, whose price tag tells a rim on the shelf from one that must be ordered.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>Tells that a strip scrolls sideways, by cues at its ends and a thumb. A strip that fits stands still in the middle.</summary>

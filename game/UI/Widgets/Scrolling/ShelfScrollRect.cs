@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>A strip that scrolls sideways inside a page, and hands the drags and wheel turns that go up or down on to that page.</summary>

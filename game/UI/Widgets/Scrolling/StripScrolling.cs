@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>For strips whose content has its pivot at its left edge.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>An image that shows a sticker as the shop sells it, on a card in a clear bag, or else any sprite as it is.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.Car.Effects;
 
 public static partial class VehicleLightFlareManager

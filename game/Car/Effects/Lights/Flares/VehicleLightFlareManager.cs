@@ -1,3 +1,4 @@
+#nullable disable
 using System.Runtime.InteropServices;
 using static Vantor.Car.Effects.VehicleLightFlareEmitter;
 

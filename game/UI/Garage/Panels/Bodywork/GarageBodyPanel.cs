@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Audio;
 using Vantor.BodySculpt;
 using Vantor.UI.Popups;

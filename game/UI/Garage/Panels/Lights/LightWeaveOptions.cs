@@ -1,3 +1,4 @@
+#nullable disable
 using System.Text.RegularExpressions;
 using Vantor.Car;
 using Vantor.Car.Effects;

@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Places;
 using Vantor.Vehicle;
 

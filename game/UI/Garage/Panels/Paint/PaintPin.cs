@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Garage;
 
 /// <summary>A ring round a dot of paint: over a place of the car, or on a tab that chooses which colour is edited.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Audio;
 
 namespace Vantor.UI.Garage;

@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.UI.Widgets;
 using static Vantor.UI.Widgets.StickerGridCard;
 

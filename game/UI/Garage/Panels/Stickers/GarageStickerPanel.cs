@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Car.Decals;
 using Vantor.UI.Widgets;
 

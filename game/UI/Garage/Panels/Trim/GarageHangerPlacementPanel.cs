@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Car.Look;
 using static Vantor.Car.Look.CarHangerMounts;
 using Refusal = Vantor.Car.Look.CarHangerMounts.Refusal;

@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Car.Look;
 using Vantor.UI.Popups;
 using Vantor.UI.Widgets;

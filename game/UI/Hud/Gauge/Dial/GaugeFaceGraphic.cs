@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Hud;
 
 /// <summary>A graphic along a gauge's arc. It takes arc, scale, zones and shading from the dial above unless it overrides them.</summary>

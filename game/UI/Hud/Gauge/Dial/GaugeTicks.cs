@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Hud;
 
 /// <summary>The bands, rings and ticks of a gauge face.</summary>

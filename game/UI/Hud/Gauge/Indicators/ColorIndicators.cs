@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Hud;
 
 /// <summary>Colours a graphic, and blinks it from a threshold on.</summary>

@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.Places;
 
 namespace Vantor.UI.Stores;

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Stores;
 
 // All shelves carry goods as long as the hall is open. Those of the department on show can be tapped; the rest is scenery.

@@ -1,3 +1,4 @@
+#nullable disable
 namespace Vantor.UI.Stores;
 
 // Touches on the hall itself, and the strip of empty frames behind which it hangs the goods of a department without shelves.

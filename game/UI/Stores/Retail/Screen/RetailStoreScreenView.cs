@@ -1,3 +1,4 @@
+#nullable disable
 using Vantor.UI.Framework;
 
 namespace Vantor.UI.Stores;
