@@ -35,6 +35,8 @@ public sealed partial class SupabaseBootstrap
             yield break;
         }
 
+        // The server may not know yet that this device has changed hands.
+        bool another = earlier?.login == UserId && SaveAccounts.All(SaveCoordinator.RootDirectory).Contains(earlier.fingerprint);
         string? proof = null;
         requestProof(answer => proof = answer ?? "");
         float giveUp = Time.UnscaledNow + ProofWaitSeconds;
@@ -48,8 +50,7 @@ public sealed partial class SupabaseBootstrap
         {
             Channel = Auth,
             Label = "bind platform identity",
-            // The server may not know yet that this device has changed hands.
-            Path = "/functions/v1/bind-platform-identity" + (earlier?.login == UserId ? "?another=true" : ""),
+            Path = "/functions/v1/bind-platform-identity" + (another ? "?another=true" : ""),
             Body = Encoding.UTF8.GetBytes(proof),
             LogBody = WireJson.Write(new { platform }) + " proof omitted",
         }, response => TakePlatformBinding(platform, fingerprint, response));

@@ -12,6 +12,18 @@ public sealed partial class CloudSyncRuntime
     bool SafeToReplaceSave() => !IsRacing && !SaveCoordinator.Current.InMutation
         && (mainMenuVisible || StartupSceneGate.IsBooting || !SaveCoordinator.Current.IsEstablished);
 
+    /// <summary>The career that has had no folder yet stays its player's, and the friend goes on with their own.</summary>
+    public static bool UseFriendsFolder(string folder, string friend)
+    {
+        if (!SaveCoordinator.Current.TryClaim(GooglePlayCloudSaveProvider.AccountOf(CloudFolder.PlayerId), out string error))
+        {
+            Log.Error("[CloudSync] The career here could not be kept apart: " + error);
+            return false;
+        }
+        UseFolder(folder, friend);
+        return true;
+    }
+
     /// <summary>Goes on with another career of this computer, which no folder has to ask for.</summary>
     public static bool ChangePlayer(string account)
     {

@@ -55,13 +55,19 @@ public sealed partial class CloudSyncRuntime : Component
         instance.Use(CreatePlatformProvider());
     }
 
-    /// <summary>Takes up the folder that the player has just chosen, or lets go of the last one.</summary>
+    public static void UseFolder(string folder, string player)
+    {
+        CloudFolder.Choose(folder, player);
+        ChooseProviderAgain();
+    }
+
+    /// <summary>Takes up the folder that was just chosen, or lets go of the last one.</summary>
     public static void ChooseProviderAgain() => instance.OrNull()?.Use(CreatePlatformProvider());
 
     /// <summary>Another player's folder lies where the chosen one was: on a stick that was swapped, perhaps.</summary>
     public static async void FollowFolder(string folder)
     {
-        if (CloudFolder.Path == folder && await CloudFolder.ChooseAsync(folder) == null) ChooseProviderAgain();
+        if (CloudFolder.Path == folder && await CloudFolder.LookIntoAsync(folder) is { Error: null } found) UseFolder(folder, found.Player);
     }
 
     public static void SyncNow() => instance.OrNull()?.SignInAndRequest(CloudSyncTrigger.Manual, otherwise: CloudSyncTrigger.Manual);
@@ -71,7 +77,7 @@ public sealed partial class CloudSyncRuntime : Component
         var snapshots = PlayGamesSnapshots.OfPlayer();
         return snapshots.IsConfigured
             ? new GooglePlayCloudSaveProvider(snapshots)
-            : new NullCloudSaveProvider(KnownPlayers.Find(CloudFolder.PlayerId));
+            : new NullCloudSaveProvider(CloudFolder.PlayerWithoutFolder());
     }
 
     internal void Use(IPlatformCloudSaveProvider provider)

@@ -32,25 +32,45 @@ public static class CloudFolder
     public static bool TryChoose(string folder, out string? error)
     {
         (string player, error) = LookInto(folder, PlayerId);
-        if (error == null) Remember(System.IO.Path.GetFullPath(folder), player);
+        if (error == null) Choose(folder, player);
         return error == null;
     }
 
+    public static void Choose(string folder, string player) => Remember(System.IO.Path.GetFullPath(folder), player);
+
     /// <summary>
-    /// As <see cref="TryChoose"/>, while the game goes on: a drive may sleep, and a cloud's own program fetches files only when they are read.
-    /// Answers with what is wrong.
+    /// Whose folder it is or becomes, or why it cannot serve. The game goes on meanwhile: a drive may sleep, and a cloud's own program
+    /// fetches files only when they are read.
     /// </summary>
-    public static async Task<string?> ChooseAsync(string folder)
+    public static Task<(string Player, string? Error)> LookIntoAsync(string folder)
     {
         string expected = PlayerId;
-        (string player, string? error) = await Background.Run(() => LookInto(folder, expected));
-        if (error == null) Remember(System.IO.Path.GetFullPath(folder), player);
-        return error;
+        return Background.Run(() => LookInto(folder, expected));
     }
 
     /// <summary>The player stays whoever's career is being played.</summary>
     public static void Forget() =>
         Remember("", KnownPlayers.OfAccount(SaveAccounts.LastPlayed(SaveCoordinator.RootDirectory)) ?? PlayerId);
+
+    /// <summary>
+    /// Who plays without a folder. Online they are known as that from the start, and so they are themselves again when a friend with a folder
+    /// has played here.
+    /// </summary>
+    public static Owner? PlayerWithoutFolder()
+    {
+        if (PlayerId is { Length: > 0 } known) return KnownPlayers.Find(known);
+        Owner player = OwnerOf("");
+        try
+        {
+            KnownPlayers.Keep(player);
+        }
+        catch (Exception exception) when (SaveFiles.IsFileError(exception))
+        {
+            return null;
+        }
+        Remember("", player.id);
+        return player;
+    }
 
     /// <summary>Whose folder it is, once it tells. An empty one becomes the expected player's. On any thread.</summary>
     public static string? PlayerIn(string folder, string expected)
@@ -71,7 +91,6 @@ public static class CloudFolder
         ? Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(owner.secret), Encoding.UTF8.GetBytes(server)))
         : null;
 
-    /// <summary>Whose folder it is or becomes, or why it cannot serve.</summary>
     static (string Player, string? Error) LookInto(string folder, string expected)
     {
         if (!Directory.Exists(folder)) return ("", "There is no such folder.");
@@ -131,12 +150,15 @@ public static class CloudFolder
     {
         string[] ours = [PlayerFile, SpareFile, SavedGameProvider.SlotName];
         if (Array.Exists(ours, name => System.IO.Path.Exists(System.IO.Path.Combine(folder, name)))) return null;
-        if (player.Length == 0) player = Guid.NewGuid().ToString("N");
-        Owner owner = KnownPlayers.Find(player) ?? new(player, Digest.NewSecret());
+        Owner owner = OwnerOf(player);
         WriteOwner(System.IO.Path.Combine(folder, PlayerFile), owner);
         WriteOwner(System.IO.Path.Combine(folder, SpareFile), owner);
         return owner;
     }
+
+    /// <param name="player">Empty for a new one.</param>
+    static Owner OwnerOf(string player) =>
+        KnownPlayers.Find(player) ?? new(player.Length > 0 ? player : Guid.NewGuid().ToString("N"), Digest.NewSecret());
 
     internal static void WriteOwner(string path, Owner owner) =>
         OwnerOnlyFile.Write(path, JsonSerializer.SerializeToUtf8Bytes(owner, SaveJson.Default.Owner));

@@ -1,7 +1,7 @@
 namespace Vantor.Save;
 
 /// <summary>
-/// The players whose folders were used on this computer. Each stays that player, online too, when the folder is gone or another is chosen.
+/// The players of this computer. Each stays that player, online too, when their folder is gone or another is chosen.
 /// </summary>
 static class KnownPlayers
 {

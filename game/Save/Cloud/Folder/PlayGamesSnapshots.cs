@@ -40,8 +40,8 @@ public sealed class PlayGamesSnapshots : IPlayGamesSnapshots
         done(IsAuthenticated ? await Background.Run(() => CloudFolder.ProofFor(folder.Root, server)) : null);
     }
 
-    /// <summary>Proves a player whose folder is no longer used.</summary>
-    public static string? ProofOf(CloudFolder.Owner former) => CloudFolder.ProofOf(former, ServerScope.Identity);
+    /// <summary>Proves a player who uses no folder.</summary>
+    public static string? ProofOf(CloudFolder.Owner player) => CloudFolder.ProofOf(player, ServerScope.Identity);
 
     public Task<SnapshotOpenResult> OpenAsync(string fileName) => Background.Run(() => Open(fileName));
 

@@ -1,19 +1,19 @@
 namespace Vantor.Save;
 
 /// <summary>Stands in where the player has no cloud.</summary>
-/// <param name="former">Who the player was in a cloud that is turned off, and still is online.</param>
-public sealed class NullCloudSaveProvider(CloudFolder.Owner? former = null) : IPlatformCloudSaveProvider, IPlatformIdentityProof
+/// <param name="player">Who they are online.</param>
+public sealed class NullCloudSaveProvider(CloudFolder.Owner? player = null) : IPlatformCloudSaveProvider, IPlatformIdentityProof
 {
     const string NoProvider = "no cloud provider";
 
     public string ProviderId => "none";
     public bool IsSupported => false;
-    public bool IsAuthenticated => former != null;
-    public string? PlatformPlayerId => former?.id;
+    public bool IsAuthenticated => player != null;
+    public string? PlatformPlayerId => player?.id;
     public string IdentityPlatform => GooglePlayCloudSaveProvider.Id;
 
     public void RequestIdentityProof(Action<string?> done) =>
-        done(former == null ? null : IdentityProofJson.GooglePlayGames(PlayGamesSnapshots.ProofOf(former)));
+        done(player == null ? null : IdentityProofJson.GooglePlayGames(PlayGamesSnapshots.ProofOf(player)));
 
     public Task<CloudReadResult> ReadHeadAsync(CancellationToken token) =>
         Task.FromResult(CloudReadResult.Of(CloudReadStatus.Unavailable, NoProvider));

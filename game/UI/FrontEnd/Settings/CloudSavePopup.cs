@@ -84,10 +84,21 @@ public static class CloudSavePopup
     /// <summary>Answers with what is wrong, or null.</summary>
     static async Task<string> Use(string folder)
     {
-        string trouble = await CloudFolder.ChooseAsync(folder);
-        if (trouble == null) CloudSyncRuntime.ChooseProviderAgain();
-        return trouble;
+        (string player, string trouble) = await CloudFolder.LookIntoAsync(folder);
+        if (trouble != null) return trouble;
+        if (player != CloudFolder.PlayerId && SaveCoordinator.Current is { Owner: "", IsEstablished: true }) AskWhoseCareer(folder, player);
+        else CloudSyncRuntime.UseFolder(folder, player);
+        return null;
     }
+
+    // The folder may come from the player's other computer, or be a friend's.
+    static void AskWhoseCareer(string folder, string player) => PopupService.Instance?.Show(new PopupRequest("SAME PLAYER?",
+        "This folder belongs to a player already. Is the career on this computer theirs, too?\n\n"
+            + Describe("THIS DEVICE", SaveCoordinator.Current.ExportCommitted()),
+    [
+        new("NO, KEEP BOTH", _ => SayIfRefused(CloudSyncRuntime.UseFriendsFolder(folder, player))),
+        new("YES", _ => CloudSyncRuntime.UseFolder(folder, player)),
+    ]));
 
     static void TurnOff()
     {
@@ -100,14 +111,20 @@ public static class CloudSavePopup
     static void OfferOtherPlayer()
     {
         string account = OtherAccount, folder = SaveAccounts.DirectoryFor(SaveCoordinator.RootDirectory, account);
-        CloudCandidate career = CloudCandidate.TryCreate(SaveRecovery.Inspect(folder).ChosenBytes, CloudCandidateSource.ThisDevice, out _);
         PopupService.Instance.ShowConfirmation("OTHER PLAYER",
             "There is another career on this computer. Changing to it loses neither.\n\n"
-                + CloudSyncRuntime.Describe(career?.Data.profile.displayName is { Length: > 0 } name ? name : "OTHER PLAYER", career),
-            "CHANGE PLAYER", () =>
-            {
-                if (!CloudSyncRuntime.ChangePlayer(account))
-                    PopupService.Instance.ShowMessage("COULD NOT FINISH", "That didn't go through. Your progress is safe.");
-            });
+                + Describe("OTHER PLAYER", SaveRecovery.Inspect(folder).ChosenBytes),
+            "CHANGE PLAYER", () => SayIfRefused(CloudSyncRuntime.ChangePlayer(account)));
+    }
+
+    static string Describe(string nameless, byte[] save)
+    {
+        CloudCandidate career = CloudCandidate.TryCreate(save, CloudCandidateSource.ThisDevice, out _);
+        return CloudSyncRuntime.Describe(career?.Data.profile.displayName is { Length: > 0 } name ? name : nameless, career);
+    }
+
+    static void SayIfRefused(bool done)
+    {
+        if (!done) PopupService.Instance.ShowMessage("COULD NOT FINISH", "That didn't go through. Your progress is safe.");
     }
 }

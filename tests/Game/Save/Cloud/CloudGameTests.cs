@@ -164,6 +164,32 @@ public sealed class CloudGameTests : SceneTest
         Assert.Equal((silver, ours), (Silver, CloudFolder.PlayerId));
     }
 
+    /// <summary>The game cannot tell a friend's folder from the one of the player's other computer.</summary>
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void WhoeverNeverHadAFolderSaysWhoseCareerTheFirstOneMeets(bool friends)
+    {
+        WaitForSync(Open("--save late"));
+        int late = Silver;
+        LeaveThisComputer();
+        ScriptedPlayer player = ScriptedPlayer.Boot("--screen MainMenu --save mid");
+        int mid = Silver;
+        ChooseFolder(player).Back().Tap("cloudRow").WaitForText("Choose a folder").Back();
+        ChooseFolder(player);
+        if (!friends)
+        {
+            player.Tap("YES").WaitForText("CHOOSE YOUR SAVE");
+            return;
+        }
+        player.Tap("NO, KEEP BOTH").WaitForText("ACCOUNT CHANGED");
+        WaitForSync(player.Restart("--screen MainMenu"));
+        Assert.Equal(late, Silver);
+        player.Tap("settingsButton").Tap("ACCOUNT").Tap("cloudRow").Tap("TURN OFF").Settle().Tap("CHANGE PLAYER").WaitForText("ACCOUNT CHANGED");
+        Assert.Equal(mid, Silver);
+        player.Restart($"--screen MainMenu --cloud {shared}").WaitForText("ACCOUNT CHANGED");
+        Assert.Equal(late, Silver);
+    }
+
     /// <summary>Who would be asked to choose between two such saves could not tell them apart.</summary>
     [Theory]
     [InlineData("MainMenu"), InlineData("CarShop"), InlineData("RimCatalog")]
@@ -207,6 +233,12 @@ public sealed class CloudGameTests : SceneTest
         Assert.Equal(before, CloudSyncRuntime.Coordinator.LastSyncUtc);
         player.Navigator.EndRun();
         player.WaitUntil(() => CloudSyncRuntime.Coordinator.LastSyncUtc > before, "the sync after the race");
+    }
+
+    ScriptedPlayer ChooseFolder(ScriptedPlayer player)
+    {
+        if (!player.Sees("CLOUD SAVE")) player.Tap("settingsButton").Tap("ACCOUNT");
+        return player.Tap("cloudRow").Tap("CHOOSE FOLDER").Type(shared).Tap("USE FOLDER").WaitForText("SAME PLAYER?").Settle().CheckScreen();
     }
 
     static void Earn(int silver)

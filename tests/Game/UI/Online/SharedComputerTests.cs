@@ -5,19 +5,28 @@ namespace Vantor.Tests.UI.Online;
 public sealed class SharedComputerTests : OnlineScreenTest
 {
     [Theory]
-    [InlineData(false), InlineData(true)]
-    public void AFriendAtThisComputerIsSomebodyElseOnlineUntilTheyHaveGone(bool whileTheirBestIsSent)
+    [InlineData(false, true), InlineData(true, true), InlineData(false, false)]
+    public void AFriendAtThisComputerIsSomebodyElseOnlineUntilTheyHaveGone(bool whileTheirBestIsSent, bool theOwnerHasAFolder)
     {
         string Folder(string name) => Directory.CreateDirectory(Path.Combine(Scratch, name)).FullName;
         (string ours, string theirs) = (Folder("ours"), Folder("theirs"));
         File.WriteAllText(Path.Combine(theirs, "player.json"), $$"""{"id":"{{new string('a', 32)}}","secret":"{{new string('x', 64)}}"}""");
-        Open($"--screen MainMenu --cloud {ours}");
-        Player.WaitUntil(() => CloudSyncRuntime.Coordinator.Status == CloudSyncStatus.Synced && !Client.IsSyncing, "the upload");
+        Open("--screen MainMenu" + (theOwnerHasAFolder ? " --cloud " + ours : ""));
+        Player.WaitUntil(() => CloudSyncRuntime.Coordinator is not { Status: not CloudSyncStatus.Synced, Provider.IsSupported: true }
+            && !Client.IsSyncing, "the upload");
         string me = Client.PlayerId;
         Play("Ann", "Vuzezad.s2");
         Player.WaitUntil(() => !Client.IsSyncing, "Ann's best");
-        Player.Tap("settingsButton").Tap("ACCOUNT").Tap("cloudRow").Tap("TURN OFF").Tap("cloudRow").Tap("CHOOSE FOLDER")
-            .Type(theirs).Tap("USE FOLDER").WaitForText("ACCOUNT CHANGED").Settle().Tap("OK").WaitUntil(() => Client.PlayerId != me, "the friend");
+        Player.Tap("settingsButton").Tap("ACCOUNT").Tap("cloudRow");
+        if (theOwnerHasAFolder) Player.Tap("TURN OFF").Tap("cloudRow");
+        Player.Tap("CHOOSE FOLDER").Type(theirs).Tap("USE FOLDER");
+        if (!theOwnerHasAFolder)
+        {
+            Player.WaitForText("SAME PLAYER?").Settle();
+            Snap("same-player");
+            Player.Tap("NO, KEEP BOTH");
+        }
+        Player.WaitForText("ACCOUNT CHANGED").Settle().Tap("OK").WaitUntil(() => Client.PlayerId != me, "the friend");
         using var gone = new ManualResetEventSlim(!whileTheirBestIsSent);
         Play("Bob", "Vuzezad.s1", () => Task.Run(() => Server.Backend.Database.Write(_ => gone.Wait())));
         Player.WaitUntil(() => Client.IsSyncing == whileTheirBestIsSent, "Bob's best");
