@@ -69,7 +69,8 @@ public sealed partial class FriendsCoordinator : Component
         });
     }
 
-    internal static void Say(string message) => PopupService.Instance?.ShowMessage(Title, message);
+    /// <summary>An answer may come late. Whoever races by then reads it after the results.</summary>
+    internal static void Say(string message, string title = null) => PopupService.Instance?.StartRoutine(SayAfterTheRun(message, title ?? Title));
 
     internal static void SayOutcome(FriendActionOutcome outcome, string handle) => Say(FriendsScreenView.OutcomeMessage(outcome, handle));
 
@@ -101,6 +102,12 @@ public sealed partial class FriendsCoordinator : Component
     static bool Known(FriendsSnapshot known, string handle) =>
         known.friends.Concat(known.outgoing).Concat(known.incoming).Concat(known.blocked)
             .Any(entry => Ids.SameIgnoringCase(entry.handle, handle));
+
+    static IEnumerator SayAfterTheRun(string message, string title)
+    {
+        yield return SafeMoment.WaitFor(() => MenuNavigator.Instance is not { IsShowingRun: true }, float.PositiveInfinity);
+        PopupService.Instance.ShowMessage(title, message);
+    }
 
     static IEnumerator OfferAddWhenSafe(string handle)
     {

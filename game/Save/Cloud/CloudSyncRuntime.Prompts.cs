@@ -1,4 +1,5 @@
 #nullable disable
+using Vantor.UI.Framework;
 using Vantor.UI.Popups;
 
 namespace Vantor.Save;
@@ -10,6 +11,8 @@ public sealed partial class CloudSyncRuntime
 
     PopupHandle conflictPopup;
     bool resolving, savingFailedNoticePending;
+
+    static bool IsShowingRun => MenuNavigator.Instance is { IsShowingRun: true };
 
     /// <summary>The figures by which the player knows a save again.</summary>
     public static string Describe(string title, CloudCandidate candidate)
@@ -33,14 +36,14 @@ public sealed partial class CloudSyncRuntime
 
     void TryShowSavingFailed()
     {
-        if (IsRacing || PopupService.Instance is not { } popups) return;
+        if (IsShowingRun || PopupService.Instance is not { } popups) return;
         savingFailedNoticePending = false;
         popups.ShowMessage("COULD NOT SAVE", "Could not save. Free some space on your computer.");
     }
 
     void ShowPrompts()
     {
-        if (!mainMenuVisible || IsRacing || conflictPopup?.IsOpen == true || PopupService.Instance is not { } popups) return;
+        if (!mainMenuVisible || IsShowingRun || conflictPopup?.IsOpen == true || PopupService.Instance is not { } popups) return;
         if (coordinator.PendingConflict is { } conflict) ShowConflict(popups, conflict);
         else if (accountNoticePending)
         {
@@ -105,7 +108,7 @@ public sealed partial class CloudSyncRuntime
             resolving = false;
         }
         // Elsewhere the player has gone on meanwhile. The main menu asks again.
-        if (!mainMenuVisible || IsRacing) return;
+        if (!mainMenuVisible || IsShowingRun) return;
         conflictPopup = outcome switch
         {
             CloudResolveOutcome.Stale => PopupService.Instance?.ShowMessage(

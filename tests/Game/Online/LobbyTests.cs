@@ -103,6 +103,42 @@ public sealed class LobbyTests : DuelTest
     }
 
     [Fact]
+    public void AnAnswerThatComesLateDoesNotLieOverTheRace()
+    {
+        OpenMenus();
+        Caller bob = Caller.SignUp(Server, "Bob");
+        bob.Ask("send_friend_request", new { p_handle = LocalPlayerProfile.Handle });
+        Answer<object>(done => Client.AnswerFriendRequest(bob.Id, accept: true, outcome => done(outcome)));
+        OnlineMultiplayerPopup.ShowHost();
+        Player.Settle().Tap("FRIENDS").WaitFor<OnlineLobbyScreenView>();
+        (var late, var later) = (new TaskCompletionSource(), new TaskCompletionSource());
+        Line.HoldAnswer("invite_to_lobby", late.Task);
+        Line.HoldAnswer("give_respect", later.Task);
+        Player.Tap("INVITE");
+        Until(() => Player.Sees(bob.Handle));
+        Player.Settle().Tap(bob.Handle);
+        FriendsScreenView.GiveCarRespect(new() { id = bob.Id, handle = bob.Handle });
+        Until(() => Line.Count("invite_to_lobby") + Line.Count("give_respect") == 2);
+        Rival = Rival.Join(bob, MultiplayerSessionService.Instance.JoinCode);
+        Until(() => Rival.Phase == MultiplayerPhase.Lobby);
+        Rival.Introduce("Citizen");
+        Until(() => Player.Sees("BOB#"));
+        Player.TapNow("startButton");
+        Until(() => Rival.Heard.Contains(RaceMessage.LoadRaceRpc));
+        late.SetResult();
+        later.SetResult();
+        Rival.Send(RaceMessage.RaceReadyRpc);
+        Until(() => Rival.Phase == MultiplayerPhase.Racing && GameManager.Instance.CurrentState == GameState.Racing);
+        Player.Wait(1f);
+        Assert.False(Player.Popups.IsOpen);
+
+        Player.Press(Engine.Key.Escape).Settle().Tap("LEAVE");
+        Until(() => Player.Sees("You gave"));
+        Player.Settle().Wait(1f).Tap("OK");
+        Assert.False(Player.Popups.IsOpen);
+    }
+
+    [Fact]
     public void ARaceThatNeverLoadsForTheOtherLeadsBackAndSaysWhy()
     {
         HostALobby();

@@ -2,6 +2,7 @@ using Vantor.Race;
 using Vantor.Story;
 using Vantor.Tools;
 using Vantor.UI.Framework;
+using Vantor.UI.Race;
 using Vantor.UI.Samples;
 
 namespace Vantor.Tests;
@@ -43,5 +44,30 @@ public sealed class MenuRaceTests : SceneTest
         int before = SaveCoordinator.Current.CommitCount;
         player.Drive(seconds: 16f);
         Assert.Equal(before, SaveCoordinator.Current.CommitCount);
+    }
+
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void AFullDiskIsToldOfAfterTheResults(bool atTheFinish)
+    {
+        ScriptedPlayer player = ScriptedPlayer.Boot("--screen Sample --save mid");
+        player.Navigator.StartRace(RunTicket.ToOrigin(RunKind.Custom));
+        if (!atTheFinish) FailToSave();
+        player.WaitUntil(() => GameManager.Instance.CurrentState == GameState.Racing, "the race");
+        GameManager.Instance.PlayerCar.TeleportToDistance(GameManager.Instance.Track.RaceEndDistance - 30f, 40f);
+        player.WaitUntil(() => GameManager.Instance.FinishPresentationActive, "the finish");
+        if (atTheFinish) FailToSave();
+        while (player.Frame().Navigator.CurrentView is not PostRaceScreenView { Revealing: false }) Assert.False(player.Popups.IsOpen);
+        player.WaitForText("COULD NOT SAVE");
+        TakeErrors();
+    }
+
+    static void FailToSave()
+    {
+        for (int attempt = 0; attempt < 3; attempt++)
+        {
+            SaveCoordinator.Current.SimulateWriteFailure = true;
+            SaveCoordinator.TransactDurable(SaveReason.Debug, () => StorySave.Data.xp++ >= 0);
+        }
     }
 }

@@ -1,5 +1,6 @@
 using Vantor.UI.CityMap;
 using Vantor.UI.Popups;
+using Vantor.UI.Race;
 using Vantor.UI.Rewards;
 
 namespace Vantor.UI.Framework;
@@ -10,6 +11,7 @@ static class ScreenStates
     public static bool IsPostRaceRollUp => DailyMissionsScreenView.IsPostRaceRollUp;
     public static bool IsMissionRewardClaim => WheelSpinScreenView.IsMissionRewardClaim;
     public static bool IsDailyClaim => WheelSpinScreenView.IsDailyClaim;
+    public static bool ResultsUnfold => MenuNavigator.Instance?.CurrentView is PostRaceScreenView { Revealing: true };
     public static bool MapHasSelection => MenuNavigator.Instance?.CurrentView is VuviriCityMapScreenView { HasSelection: true };
     public static bool MapSheetOpen => VuviriCityMapScreenView.SheetOpen;
     public static bool AsksForDriverName => AccountCreationPrompt.Showing;

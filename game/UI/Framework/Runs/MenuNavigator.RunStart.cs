@@ -20,6 +20,9 @@ public sealed partial class MenuNavigator
 
     public bool IsRaceLoading() => transitionStyle.Kind == TransitionKind.RaceLoad;
 
+    /// <summary>From the cover before a run until its results are told. News that come meanwhile wait.</summary>
+    public bool IsShowingRun => IsRaceLoading() || IsGameplayScreen(CurrentScreen) || ScreenStates.ResultsUnfold;
+
     /// <summary>Covers the menu, runs the preparation, shows the HUD and has the race spawned.</summary>
     /// <returns>False, with nothing changed, when no run can start now.</returns>
     public bool StartRace(in RunTicket ticket, Func<IEnumerator> prepareUnderBlack = null) => LaunchRun(ticket, prepareUnderBlack, isRetry: false);

@@ -13,7 +13,7 @@ public sealed partial class FriendsScreenView
     /// <summary>The requests that are answered already, though the list still shows them.</summary>
     readonly HashSet<string> answered = [];
 
-    static void GiveCarRespect(FriendEntry friend) => SupabaseBootstrap.Instance.GiveRespect(friend.id, "car", outcome =>
+    internal static void GiveCarRespect(FriendEntry friend) => SupabaseBootstrap.Instance.GiveRespect(friend.id, "car", outcome =>
         FriendsCoordinator.Say(outcome switch
         {
             FriendActionOutcome.RespectGiven => Format(

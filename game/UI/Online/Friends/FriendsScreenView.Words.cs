@@ -42,12 +42,12 @@ public sealed partial class FriendsScreenView
 
     public static void OpenReport(string profileId, string handle)
     {
-        if (string.IsNullOrEmpty(profileId) || PopupService.Instance is not { } popups) return;
+        if (string.IsNullOrEmpty(profileId)) return;
         string title = Get("ui.friends.report_title", "Report Driver");
         PopupButtonDefinition Reason(string label, string reason) => new(label, _ => SupabaseBootstrap.Instance.ReportPlayer(
-            profileId, reason, outcome => popups.OrNull()?.ShowMessage(title, ReportMessage(outcome))));
+            profileId, reason, outcome => FriendsCoordinator.Say(ReportMessage(outcome), title)));
 
-        popups.Show(new PopupRequest(title, Format("ui.friends.report_body", "Why report {handle}?", Who(handle)),
+        PopupService.Instance?.Show(new PopupRequest(title, Format("ui.friends.report_body", "Why report {handle}?", Who(handle)),
         [
             Reason(Get("ui.friends.report_name", "BAD NAME"), "name"), Reason(Get("ui.friends.report_cheating", "CHEATING"), "cheating"),
             Reason(Get("ui.friends.report_other", "OTHER"), "other"),

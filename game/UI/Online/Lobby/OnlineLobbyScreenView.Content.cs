@@ -27,7 +27,7 @@ public sealed partial class OnlineLobbyScreenView
         // A start that was called off before the race could open ends here.
         starting &= !InLobby;
         MultiplayerPlayerState? remote = Remote;
-        bool host = IsHost, waits = InLobby && host && remote == null;
+        bool host = IsHost;
         PlayArrival(remote != null);
 
         TrackDefinition track = ContentRegistry.GetTrackById(observedLobby?.TrackId);
@@ -44,7 +44,7 @@ public sealed partial class OnlineLobbyScreenView
         codeText.Value = (Service?.JoinCode).OrIfEmpty("----");
 
         ShowDrivers(remote);
-        inviteButton.Node.Active = shareButton.Node.Active = waits;
+        inviteButton.Node.Active = shareButton.Node.Active = AwaitsOpponent;
         opponentStatus.Value = StatusLine(remote);
         descriptionText.Value = !host ? Text(LocKey.UiLobbyHostPicks, "THE HOST PICKS")
             : remote != null ? Text(LocKey.UiLobbyReady, "READY") : Text(LocKey.UiLobbySendCode, "SEND THE CODE");

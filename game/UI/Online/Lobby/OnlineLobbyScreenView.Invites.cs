@@ -34,8 +34,9 @@ public sealed partial class OnlineLobbyScreenView
     }
 
     // Two who call each other in would both wait for ever, each in a lobby of their own.
-    static void InviteOrJoin(FriendEntry friend) => SupabaseBootstrap.Instance.FetchLobbies(lobbies =>
+    void InviteOrJoin(FriendEntry friend) => SupabaseBootstrap.Instance.FetchLobbies(lobbies =>
     {
+        if (!AwaitsOpponent) return;
         if (Array.Find(lobbies, lobby => lobby.host == friend.id) is not { } theirs) Invite(friend);
         else PopupService.Instance?.ShowConfirmation(LocalizationService.Get(LocKey.UiFriendsInviteTitle, "Race Invite"),
             LocalizationService.Format("ui.lobby.both_host", "{handle} is waiting in a lobby too.", FriendsScreenView.Who(friend.handle)),
@@ -43,8 +44,9 @@ public sealed partial class OnlineLobbyScreenView
             LocalizationService.Get(LocKey.UiFriendsNewsLater, "LATER"));
     });
 
-    static void Invite(FriendEntry friend) => FriendLobbyTracker.Instance?.Invite(friend.id, outcome =>
+    void Invite(FriendEntry friend) => FriendLobbyTracker.Instance?.Invite(friend.id, outcome =>
     {
+        if (!AwaitsOpponent) return;
         if (outcome != FriendActionOutcome.Done) FriendsCoordinator.SayOutcome(outcome, friend.handle);
         else FriendsCoordinator.Say(LocalizationService.Format(LocKey.UiFriendsInvited,
             "Invite sent to {handle}. They will see it when they open the game or Friends.", FriendsScreenView.Who(friend.handle)));

@@ -23,6 +23,7 @@ public sealed partial class OnlineLobbyScreenView : ScreenController
     MultiplayerPhase Phase => observedLobby.OrNull() is { IsSpawned: true } lobby ? lobby.Phase : MultiplayerPhase.Offline;
     bool InLobby => Phase == MultiplayerPhase.Lobby;
     bool CanEdit => InLobby && IsHost && !starting && !leaving;
+    bool AwaitsOpponent => InLobby && IsHost && Remote == null;
     string CurrentMode => Ids.SameIgnoringCase(observedLobby?.GameModeId, Modes[1]) ? Modes[1] : Modes[0];
 
     MultiplayerPlayerState? Remote => observedLobby == null || observedLobby.Players.All(slot => slot.ClientId == observedLobby.LocalClientId)
