@@ -1,4 +1,3 @@
-using System.Diagnostics.CodeAnalysis;
 using Vantor.CityMap;
 using Vantor.Race;
 using Vantor.Story;

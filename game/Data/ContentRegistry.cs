@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Cutscenes;
 
 namespace Vantor.Data;
@@ -119,7 +118,7 @@ public static partial class ContentRegistry
             .ThenBy(mission => mission.Id, StringComparer.Ordinal),
     ];
 
-    public static StarterCarLineup StarterCarLineup =>
+    public static StarterCarLineup? StarterCarLineup =>
         loaded.StarterCarLineup ??= Assets.Load<StarterCarLineup>(StarterCarLineup.ResourcesPath);
 
     // Ignoring case keeps names in dictionary order also where the runtime brings no collation tables.
@@ -150,6 +149,6 @@ public static partial class ContentRegistry
         public CutsceneDefinition[] Cutscenes;
         public StoryChapterDefinition[] StoryChapters;
         public StoryMissionDefinition[] StoryMissions;
-        public StarterCarLineup StarterCarLineup;
+        public StarterCarLineup? StarterCarLineup;
     }
 }

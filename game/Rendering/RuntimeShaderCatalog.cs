@@ -7,5 +7,5 @@ public sealed class RuntimeShaderCatalog : Asset
 
     public Shader underglowProjection, exhaustFlamePlate, groundProjection, propLite, smokeFog, bridgeArrowStrip;
 
-    public static RuntimeShaderCatalog Instance => Kept.Load();
+    public static RuntimeShaderCatalog? Instance => Kept.Load();
 }

@@ -14,6 +14,6 @@ public static class SideOffers
         public bool HasFinishStage => !string.IsNullOrEmpty(offer.finishStageId);
         public bool IsOneWay => !string.IsNullOrEmpty(offer.placeA);
         public bool HotWindowEnded => offer.hot && StoryClock.NowUnixSeconds >= offer.hotEndsUtc;
-        public TrackDefinition Track => ContentRegistry.GetTrackById(offer.trackId);
+        public TrackDefinition? Track => ContentRegistry.GetTrackById(offer.trackId);
     }
 }

@@ -15,7 +15,7 @@ public sealed class DuelSettings : Asset
     public float maxPowerBonus, maxCornerBonus, maxTopSpeedBonus, easePower;
     public float deciderEntryGapSeconds, qualityShiftSeconds, deciderShadow;
 
-    public static DuelSettings Load() => Kept.Load();
+    public static DuelSettings? Load() => Kept.Load();
 
     public ScriptBeat[] CourseOf(RaceScriptShape shape) => shape switch
     {

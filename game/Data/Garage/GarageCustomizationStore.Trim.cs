@@ -65,7 +65,7 @@ public static partial class GarageCustomizationStore
         HangerPlacement.Parse(Text(car, HangerOffsetSlotType(mount)));
 
     /// <summary>Another hanger starts from the hook again, and keeps the colours.</summary>
-    public static void SetHanger(CarDefinition car, HangerMountPosition mount, HangerDefinition hanger)
+    public static void SetHanger(CarDefinition car, HangerMountPosition mount, HangerDefinition? hanger)
     {
         string id = hanger?.Id ?? "";
         if (id != Text(car, HangerSlotType(mount))) ResetHangerOffset(car, mount);

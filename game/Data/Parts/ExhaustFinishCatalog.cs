@@ -11,7 +11,7 @@ public sealed class ExhaustFinishCatalog : Asset
     public Material burnt;
     public Material plain;
 
-    public static ExhaustFinishCatalog Instance => Kept.LoadOnce();
+    public static ExhaustFinishCatalog? Instance => Kept.LoadOnce();
 
     /// <summary>The material that exhaust models are made with, and that a finish replaces.</summary>
     public Material AuthoredShell => titanium;

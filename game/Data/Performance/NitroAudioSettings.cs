@@ -26,7 +26,7 @@ public sealed class NitroAudioSettings : Asset
     public float riseHandoverSeconds = 0.3f;
     public float endFade = 0.14f, interruptFade = 0.06f, suspendFade = 0.12f;
 
-    public static NitroAudioSettings Load() => Kept.Load();
+    public static NitroAudioSettings? Load() => Kept.Load();
 
     /// <summary>One value for each colour of boost.</summary>
     public struct PerColour(float blue, float purple, float red)

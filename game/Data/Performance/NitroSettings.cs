@@ -52,7 +52,7 @@ public sealed class NitroSettings : Asset
 
     public float ChargePerBoostSecond => Math.Max(shotCost, 1) / Math.Max(shotSeconds, 0.1f);
 
-    public static NitroSettings LoadDefault() => Kept.Load();
+    public static NitroSettings? LoadDefault() => Kept.Load();
 
     public float ThrustForStage(int stage) =>
         stage > 0 && thrustByStage is { Count: > 0 } ? Math.Max(thrustByStage[Math.Min(stage, thrustByStage.Count - 1)], 0) : 0;

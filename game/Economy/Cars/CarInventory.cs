@@ -15,7 +15,7 @@ public static class CarInventory
     /// <summary>The car that the player drives: the chosen one, else the first.</summary>
     public static OwnedCarData? ActiveCar => GetByInstanceId(Data.activeCarInstanceId) ?? FallbackCar(Data);
 
-    public static CarDefinition ActiveCarDefinition => DefinitionOf(ActiveCar);
+    public static CarDefinition? ActiveCarDefinition => DefinitionOf(ActiveCar);
 
     static StorySaveData Data => StorySave.Data;
 
@@ -24,7 +24,7 @@ public static class CarInventory
 
     public static OwnedCarData? FallbackCar(StorySaveData story) => story.ownedCars is [var first, ..] ? first : null;
 
-    public static CarDefinition DefinitionOf(OwnedCarData? car) => ContentRegistry.GetCarById(car?.carId);
+    public static CarDefinition? DefinitionOf(OwnedCarData? car) => ContentRegistry.GetCarById(car?.carId);
 
     /// <summary>The player's car of that model: the active one, else the first.</summary>
     public static OwnedCarData? OfModel(string carId) =>

@@ -3,7 +3,7 @@ namespace Vantor.Economy;
 public static partial class CarSale
 {
     /// <summary>A part on the car, and what it costs in the shop.</summary>
-    public readonly record struct LookLine(OwnedItemData Item, string Name, int ShopPrice);
+    public readonly record struct LookLine(OwnedItemData Item, string? Name, int ShopPrice);
 
     /// <summary>What a car would fetch now, in Silver.</summary>
     public sealed class Quote
@@ -62,7 +62,7 @@ public static partial class CarSale
         return [.. items.OfType<OwnedItemData>().Where(item => !RimInventory.IsGrantedOnly(item))];
     }
 
-    public static string NameOf(OwnedItemData item)
+    public static string? NameOf(OwnedItemData item)
     {
         string? name = item?.kind switch
         {

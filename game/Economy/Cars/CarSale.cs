@@ -54,7 +54,7 @@ public static partial class CarSale
         return sold.salePrice;
     }
 
-    public static void ReturnLimitedStickers(OwnedCarData? car, CarDefinition def)
+    public static void ReturnLimitedStickers(OwnedCarData? car, CarDefinition? def)
     {
         if (def == null) return;
         using var scope = CarLoadoutKey.Use(car);

@@ -25,7 +25,7 @@ public static partial class StoryMarket
     public static UsedCarListing? DailyDealListing => UsedListings.FirstWhere(true, static (listing, deal) => listing.dailyDeal == deal);
 
     public static int TodaysFindPercent => Maths.RoundToInt(RemoteTuning.TodaysFindDiscount * 100);
-    public static WheelDefinition SafeFirstWheel => ContentRegistry.DefaultWheel;
+    public static WheelDefinition? SafeFirstWheel => ContentRegistry.DefaultWheel;
 
     static StorySaveData Data => StorySave.Data;
 

@@ -78,7 +78,7 @@ public static class HangerInventory
 
     public static bool Discard(OwnedItemData item) => Moves.Discard(item);
 
-    public static OwnedItemData? Grant(HangerDefinition hanger, ItemAcquisitionSource source, int paidPrice = 0) =>
+    public static OwnedItemData? Grant(HangerDefinition? hanger, ItemAcquisitionSource source, int paidPrice = 0) =>
         ItemInventory.Grant(Kind, hanger?.Id, source, paidPrice);
 
     public static OwnedItemData? Buy(HangerDefinition hanger, int price, int coupons = 0, int approvedGold = 0)

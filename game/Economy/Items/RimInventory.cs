@@ -60,7 +60,7 @@ public static partial class RimInventory
         return true;
     }
 
-    public static OwnedItemData? Grant(WheelDefinition wheel, ItemAcquisitionSource source, int paidPrice = 0) =>
+    public static OwnedItemData? Grant(WheelDefinition? wheel, ItemAcquisitionSource source, int paidPrice = 0) =>
         wheel == null || ContentRegistry.IsDefaultWheel(wheel) ? null : GrantWithFactoryAppearance(wheel, source, paidPrice);
 
     public static OwnedItemData? GrantWithFactoryAppearance(WheelDefinition wheel, ItemAcquisitionSource source, int paidPrice = 0)

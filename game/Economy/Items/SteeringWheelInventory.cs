@@ -44,7 +44,7 @@ public static class SteeringWheelInventory
         return true;
     }
 
-    public static OwnedItemData? Grant(SteeringWheelDefinition wheel, ItemAcquisitionSource source, int paidPrice = 0) =>
+    public static OwnedItemData? Grant(SteeringWheelDefinition? wheel, ItemAcquisitionSource source, int paidPrice = 0) =>
         ItemInventory.Grant(Kind, wheel?.Id, source, paidPrice);
 
     public static OwnedItemData? Buy(SteeringWheelDefinition wheel, int price, int coupons = 0, int approvedGold = 0)

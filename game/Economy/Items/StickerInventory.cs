@@ -14,7 +14,7 @@ public static class StickerInventory
         {
             Reconcile();
             var catalogue = ContentRegistry.Stickers;
-            var discovered = Discovered.Select(ContentRegistry.GetStickerById).Where(sticker => sticker != null);
+            var discovered = Discovered.Select(ContentRegistry.GetStickerById).OfType<StickerDefinition>();
             return [.. discovered.Union(catalogue.Where(sticker => sticker.IsFree)).OrderBy(sticker => Array.IndexOf(catalogue, sticker))];
         }
     }
@@ -26,7 +26,7 @@ public static class StickerInventory
 
     public static bool Owns(string stickerId) => Owns(ContentRegistry.GetStickerById(stickerId));
 
-    public static bool Owns(StickerDefinition sticker) => sticker != null && (sticker.IsFree || CountOf(sticker) > 0);
+    public static bool Owns(StickerDefinition? sticker) => sticker != null && (sticker.IsFree || CountOf(sticker) > 0);
 
     public static int CountOf(StickerDefinition sticker) => AvailableCount(sticker?.Id);
 
@@ -60,7 +60,7 @@ public static class StickerInventory
         if (!string.IsNullOrWhiteSpace(stickerId) && !IsFree(stickerId) && !Discovered.Contains(stickerId)) Discovered.Add(stickerId);
     }
 
-    public static OwnedItemData? Grant(StickerDefinition sticker, string? finishId, ItemAcquisitionSource source, int paidPrice = 0)
+    public static OwnedItemData? Grant(StickerDefinition? sticker, string? finishId, ItemAcquisitionSource source, int paidPrice = 0)
     {
         if (sticker == null) return null;
         Discover(sticker.Id);

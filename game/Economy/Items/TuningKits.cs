@@ -16,7 +16,7 @@ public static class TuningKits
 
     static readonly KeptAsset<Sprite> Picture = new("UI/Garage/stance_kit");
 
-    public static Sprite Icon => Picture.LoadOnce();
+    public static Sprite? Icon => Picture.LoadOnce();
 
     public static int Price(TuningKit kit) => KitPrice;
 

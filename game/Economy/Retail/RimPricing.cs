@@ -17,10 +17,10 @@ public static class RimPricing
         return Amounts.Clamp(((Math.Max(value, 1) - 1L) / step + 1) * step);
     }
 
-    public static int Silver(WheelDefinition wheel) =>
+    public static int Silver(WheelDefinition? wheel) =>
         wheel == null ? 0 : SnapUp(BandSilver(wheel.Category), EconomyBalanceSettings.Instance.RimSilverRounding);
 
-    public static int Gold(WheelDefinition wheel) => EconomyFormulas.GoldFor(Silver(wheel));
+    public static int Gold(WheelDefinition? wheel) => EconomyFormulas.GoldFor(Silver(wheel));
 
     public static int SilverOf(string rimId) => Silver(ContentRegistry.GetWheelById(rimId));
 

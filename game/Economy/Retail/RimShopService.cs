@@ -37,7 +37,7 @@ public static class RimShopService
     public static IReadOnlyList<RimShopStockEntry> CurrentStock => State.currentStock;
 
     public static List<WheelDefinition> CurrentStockDefinitions =>
-        [.. CurrentStock.Select(entry => ContentRegistry.GetWheelById(entry.rimId)).Where(wheel => wheel != null)];
+        [.. CurrentStock.Select(entry => ContentRegistry.GetWheelById(entry.rimId)).OfType<WheelDefinition>()];
 
     public static DateTime NextRefreshLocal => CurrentShopDayStart(LocalNow).AddDays(1);
     public static TimeSpan TimeUntilRefresh => NextRefreshLocal - LocalNow;

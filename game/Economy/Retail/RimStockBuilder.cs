@@ -41,7 +41,7 @@ internal sealed class RimStockBuilder(int day, RimShopState state)
     List<WheelDefinition> CarryOver()
     {
         var arrivals = state.currentStock.Where(entry => entry.ageDays == 0).Select(entry => ContentRegistry.GetWheelById(entry.rimId));
-        List<WheelDefinition> rims = [.. arrivals.Where(IsEligibleNow).Distinct()];
+        List<WheelDefinition> rims = [.. arrivals.OfType<WheelDefinition>().Where(IsEligibleNow).Distinct()];
         for (int index = rims.Count - 1; index > 0; index--)
         {
             int other = random.Next(index + 1);

@@ -8,10 +8,10 @@ public static class TuneUpOffer
 {
     static readonly List<VehicleUpgradeDefinition> offered = new(UpgradeSlots.Count);
 
-    public static CarDefinition Car => CarInventory.ActiveCarDefinition;
+    public static CarDefinition? Car => CarInventory.ActiveCarDefinition;
 
     /// <summary>The list is filled again by the next call. The engine step that picks the induction is left to the garage.</summary>
-    public static IReadOnlyList<VehicleUpgradeDefinition> NextParts(CarDefinition car)
+    public static IReadOnlyList<VehicleUpgradeDefinition> NextParts(CarDefinition? car)
     {
         offered.Clear();
         if (car == null) return offered;
@@ -36,7 +36,7 @@ public static class TuneUpOffer
         return PerformanceShop.CompletesWorkingStage(car, part);
     }
 
-    public static int Price(CarDefinition car, VehicleUpgradeDefinition part) => StoryPricing.UpgradeCost(car, part);
+    public static int Price(CarDefinition? car, VehicleUpgradeDefinition part) => StoryPricing.UpgradeCost(car, part);
 
     public static (int Points, int Silver) Split(CarDefinition car, VehicleUpgradeDefinition part)
     {
@@ -48,7 +48,7 @@ public static class TuneUpOffer
     public static bool Affordable(CarDefinition car, VehicleUpgradeDefinition part) =>
         part != null && WorkshopPoints.CanAffordPart(Price(car, part));
 
-    public static bool PointsCover(CarDefinition car, VehicleUpgradeDefinition part) =>
+    public static bool PointsCover(CarDefinition? car, VehicleUpgradeDefinition part) =>
         part != null && new WorkshopPoints.PartQuote(Price(car, part)).EnoughPoints;
 
     public static bool ShouldShow(RaceConfig config) =>

@@ -1,4 +1,3 @@
-using System.Diagnostics.CodeAnalysis;
 using Vantor.Online;
 
 namespace Vantor.Multiplayer;

@@ -1,4 +1,3 @@
-using System.Diagnostics.CodeAnalysis;
 using Vantor.Race;
 using static Vantor.Online.SupabaseLog;
 

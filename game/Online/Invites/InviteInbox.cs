@@ -1,5 +1,3 @@
-using System.Diagnostics.CodeAnalysis;
-
 namespace Vantor.Online;
 
 /// <summary>Invites that wait for a quiet moment. Friend links survive a restart; a lobby would not.</summary>

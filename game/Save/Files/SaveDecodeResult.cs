@@ -1,5 +1,3 @@
-using System.Diagnostics.CodeAnalysis;
-
 namespace Vantor.Save;
 
 public enum SaveDecodeStatus { Ok, Missing, Corrupt, UnsupportedNewer }

@@ -15,7 +15,7 @@ public static class CareerChallenges
     public static StoryRaceMode NextMode => ModesByLeastPlayed.OrderBy(mode => !IsUnlocked(GetNext(mode))).First();
     public static CareerChallengeDefinition NextChallenge => GetNext(NextMode);
 
-    public static CareerChallengeDefinition GetById(string id) => ContentRegistry.GetCareerChallengeById(id);
+    public static CareerChallengeDefinition? GetById(string id) => ContentRegistry.GetCareerChallengeById(id);
 
     public static string ModeDisplayName(StoryRaceMode mode) => RaceModeInfo.DisplayName(mode);
 

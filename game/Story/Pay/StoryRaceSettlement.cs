@@ -133,7 +133,7 @@ public static class StoryRaceSettlement
     {
         if (config.IsMissionRace) StoryMissionFlow.NotifyRaceStageWon(config);
         if (config.MissionId != PrologueProgress.VurovMissionId || !PrologueProgress.RecordVurovVictory()) return default;
-        var mission = ContentRegistry.GetStoryMissionById(config.MissionId);
+        var mission = ContentRegistry.GetStoryMissionById(config.MissionId)!;
         return (mission.CashReward, mission.XpReward);
     }
 

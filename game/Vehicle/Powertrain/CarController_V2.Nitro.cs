@@ -35,7 +35,7 @@ public sealed partial class CarController_V2
 
     public void ConfigureNitro()
     {
-        nitroSettings ??= NitroSettings.LoadDefault();
+        nitroSettings ??= NitroSettings.LoadDefault()!;
         if (nitroSettings != null) Nitro.Configure(nitroSettings, NitroUpgradeStage);
     }
 

@@ -99,7 +99,7 @@ public sealed partial class RankedScreenView : ScreenController
     void SetRoutes(string[] ids)
     {
         tracks.Clear();
-        tracks.AddRange((ids ?? []).Select(ContentRegistry.GetTrackById).Where(track => track != null).Distinct());
+        tracks.AddRange((ids ?? []).Select(ContentRegistry.GetTrackById).OfType<TrackDefinition>().Distinct());
         (routeIndex, routeElapsed) = (0, 0f);
         if (tracks.Count > 0) ShowRoute(tracks[0]);
     }
