@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Data;
 
 /// <summary>Who decides that a badge is held.</summary>
@@ -24,8 +23,8 @@ public sealed class BadgeDefinition
     public int Code => code;
     public string DisplayName => displayName;
     public string HowToEarn => howToEarn;
-    public Sprite RowSprite => Assets.Load<Sprite>(rowSprite);
-    public Sprite CaseSprite => Assets.Load<Sprite>(caseSprite);
+    public Sprite? RowSprite => Assets.Load<Sprite>(rowSprite);
+    public Sprite? CaseSprite => Assets.Load<Sprite>(caseSprite);
     public float NameOffset => nameOffset;
     public BadgeProof Proof => proof;
     public BadgeRule Rule => rule;
@@ -63,5 +62,5 @@ public static class BadgeCatalog
         }
     }
 
-    public static BadgeDefinition Find(int code) => code <= 0 ? null : All.FirstOrDefault(badge => badge?.Code == code);
+    public static BadgeDefinition? Find(int code) => code <= 0 ? null : All.FirstOrDefault(badge => badge?.Code == code);
 }

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Data;
 
 public enum PreviewArtworkId { Records, Garage, CustomMode, TimeTrial, DriftTrial, Sprint, VantorBattle, LocalVersus = 8, Career, Play }
@@ -19,5 +18,5 @@ public sealed class PreviewArtworkCatalog : Asset
 
     public List<PreviewArtworkEntry> entries = [];
 
-    public static Sprite Get(PreviewArtworkId id) => Assets.Load<Sprite>(Kept.Load()?.entries.Find(entry => entry.id == id).artwork);
+    public static Sprite? Get(PreviewArtworkId id) => Assets.Load<Sprite>(Kept.Load()?.entries.Find(entry => entry.id == id).artwork);
 }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Rendering;
 
 namespace Vantor.Data;
@@ -12,13 +11,13 @@ public sealed class RankBadgeCatalog : Asset
     public string[] speciesArt = new string[RankedLadder.SpeciesCount];
     public string[] speciesHolograms = new string[RankedLadder.SpeciesCount];
 
-    public Sprite For(RankedLadder.Tier tier) => Assets.Load<Sprite>(badges.ElementAtOrDefault(tier.Index));
+    public Sprite? For(RankedLadder.Tier tier) => Assets.Load<Sprite>(badges.ElementAtOrDefault(tier.Index));
 
-    public Sprite ForElo(int elo) => For(RankedLadder.ForElo(elo));
+    public Sprite? ForElo(int elo) => For(RankedLadder.ForElo(elo));
 
-    public Sprite ArtFor(RankedLadder.Tier tier) => Assets.Load<Sprite>(speciesArt.ElementAtOrDefault(tier.SpeciesIndex));
+    public Sprite? ArtFor(RankedLadder.Tier tier) => Assets.Load<Sprite>(speciesArt.ElementAtOrDefault(tier.SpeciesIndex));
 
-    public Y2KHologramSource HologramFor(RankedLadder.Tier tier) =>
+    public Y2KHologramSource? HologramFor(RankedLadder.Tier tier) =>
         Assets.Load<Y2KHologramSource>(speciesHolograms.ElementAtOrDefault(tier.SpeciesIndex));
 
     public bool TryGetColor(RankedLadder.Tier tier, out Color color)

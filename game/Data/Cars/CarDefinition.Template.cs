@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Vehicle;
 
 namespace Vantor.Data;
@@ -9,10 +8,10 @@ public sealed partial class CarDefinition
     public bool HasTemplate => !string.IsNullOrEmpty(templatePath) && Assets.Exists(templatePath);
 
     /// <summary>The controller on the root of the car's template, to be read and not changed.</summary>
-    public CarController_V2 Template => Model?.Root.Get<CarController_V2>();
+    public CarController_V2? Template => Model?.Root.Get<CarController_V2>();
 
     /// <summary>The template to spawn the car from, loaded on first use and not held here, so that it can be unloaded.</summary>
-    public Template Model
+    public Template? Model
     {
         get
         {

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car;
 using Garage = Vantor.Data.GarageCustomizationStore;
 using MufflerVariant = Vantor.Audio.ProceduralEngineAudio.MufflerVariant;
@@ -11,14 +10,14 @@ namespace Vantor.Data;
 public abstract class AuthoredCarLook : Asset
 {
     public string paintPresetId = "", paintColorId = "";
-    public WheelDefinition wheel;
+    public WheelDefinition? wheel;
     public string rimFinishId = "", rimColorId = "";
     public StanceSettings stance;
     public VehicleWearSettings vehicleWear;
     public MufflerVariant muffler;
     public bool hasGarageMuffler;    // without it, the muffler above is ignored
-    public ExhaustDefinition exhaustPart;
-    public SpoilerDefinition spoiler;
+    public ExhaustDefinition? exhaustPart;
+    public SpoilerDefinition? spoiler;
     public List<DecalPlacement> decals = [];
     public string bodyState = "";
     public TireSettings tires;
@@ -32,13 +31,13 @@ public abstract class AuthoredCarLook : Asset
     public StanceSettings Stance => stance.WheelScale <= 0 ? StanceSettings.Default : stance.Normalized();
     public VehicleWearSettings Wear => vehicleWear.HasAnyWear ? vehicleWear.Sanitized() : VehicleWearSettings.Clean;
 
-    public WheelDefinition ResolveWheel(CarDefinition car) => wheel ?? car?.StockWheel;
+    public WheelDefinition? ResolveWheel(CarDefinition car) => wheel ?? car?.StockWheel;
 
     public MufflerVariant ResolveMuffler(CarDefinition car) => hasGarageMuffler ? muffler : FactoryParts.Muffler(car);
 
-    public ExhaustDefinition ResolveExhaust(CarDefinition car) => exhaustPart ?? FactoryParts.Exhaust(car);
+    public ExhaustDefinition? ResolveExhaust(CarDefinition car) => exhaustPart ?? FactoryParts.Exhaust(car);
 
-    public SpoilerDefinition ResolveSpoiler(CarDefinition car) => FactoryParts.SpoilerUnless(spoiler, car);
+    public SpoilerDefinition? ResolveSpoiler(CarDefinition car) => FactoryParts.SpoilerUnless(spoiler, car);
 
     protected PaintPreset PaintOn(CarDefinition car) => PaintPresetCatalog.GetById(paintPresetId.OrIfEmpty(car?.stockPaintPresetId));
 
@@ -90,5 +89,5 @@ public abstract class AuthoredCarLook : Asset
         PanelPaintList.ReadFromGarageStore(car, panelPaint ??= []);
     }
 
-    string ColorIdOn(CarDefinition car) => paintColorId.OrIfEmpty(car?.StockPaintColor.Id);
+    string? ColorIdOn(CarDefinition car) => paintColorId.OrIfEmpty(car?.StockPaintColor.Id);
 }

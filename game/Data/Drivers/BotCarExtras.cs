@@ -46,9 +46,9 @@ public sealed class BotCarExtras
 
     public RimLip ResolveRimLip(PaintPreset faceFinish) => RimLip.FromIds(rimLipColorId, rimLipFinishId, faceFinish);
 
-    public ExhaustFinish ResolveExhaustFinish(ExhaustDefinition exhaust) => FactoryParts.FinishUnless(exhaustFinishId, exhaust);
+    public ExhaustFinish ResolveExhaustFinish(ExhaustDefinition? exhaust) => FactoryParts.FinishUnless(exhaustFinishId, exhaust);
 
-    public void WriteToGarageStore(CarDefinition car, ExhaustDefinition exhaust)
+    public void WriteToGarageStore(CarDefinition car, ExhaustDefinition? exhaust)
     {
         WriteHanger(car, HangerMountPosition.Front, frontHanger);
         WriteHanger(car, HangerMountPosition.Rear, rearHanger);

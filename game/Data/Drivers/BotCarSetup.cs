@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.AI;
 
 namespace Vantor.Data;
@@ -12,14 +11,14 @@ public class OpponentEntry
     public BotDriverDefinition Driver => driver;
     public CarDefinition CarOverride => carOverride;
 
-    public CarDefinition ResolveCar() => carOverride ?? driver?.PreferredCar;
+    public CarDefinition? ResolveCar() => carOverride ?? driver?.PreferredCar;
 }
 
 /// <summary>Decides what is under an opponent's bonnet.</summary>
 public static class BotCarSetup
 {
     /// <summary>A driver's own look and build apply only to their own car.</summary>
-    public static bool UsesAuthoredLoadout(BotDriverDefinition driver, CarDefinition car) =>
+    public static bool UsesAuthoredLoadout(BotDriverDefinition driver, CarDefinition? car) =>
         car != null && car.Id == driver?.PreferredCar?.Id;
 
     public static IReadOnlyList<VehicleUpgradeDefinition> ResolveBuild(

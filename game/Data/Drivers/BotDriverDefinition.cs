@@ -41,7 +41,7 @@ public sealed partial class BotDriverDefinition : AuthoredCarLook, IIdentified
 
     public string PaintPresetId => paintPresetId;
     public string PaintColorId => paintColorId;
-    public WheelDefinition Wheel => wheel;
+    public WheelDefinition? Wheel => wheel;
     public string RimFinishId => rimFinishId;
     public string RimColorId => rimColorId;
     public Sprite Portrait => portrait;

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Data;
 
 /// <summary>Lets the game's makers dress a rival's car in the garage.</summary>
@@ -13,9 +12,9 @@ public static class BotLoadoutDebug
         set => Preferences.SetString(SelectedDriverKey, value);
     }
 
-    public static BotDriverDefinition SelectedDriver => ContentRegistry.GetBotDriverById(SelectedDriverId);
+    public static BotDriverDefinition? SelectedDriver => ContentRegistry.GetBotDriverById(SelectedDriverId);
 
-    public static CarDefinition GetCar(BotDriverDefinition driver) => driver?.PreferredCar;
+    public static CarDefinition? GetCar(BotDriverDefinition driver) => driver?.PreferredCar;
 
     public static string GetCarId(BotDriverDefinition driver) => GetCar(driver)?.Id ?? "";
 

@@ -14,7 +14,7 @@ public sealed record GeneratedRivalSheet
     public IReadOnlyList<VehicleUpgradeDefinition> Build { get; init; }
 
     public WheelDefinition Wheel { get; internal set; }
-    public ExhaustDefinition Exhaust { get; internal set; }
+    public ExhaustDefinition? Exhaust { get; internal set; }
     public SpoilerDefinition Spoiler { get; internal set; }
     public ProceduralEngineAudio.MufflerVariant Muffler { get; internal set; }
     public CarVisualCustomization Visual { get; internal set; }

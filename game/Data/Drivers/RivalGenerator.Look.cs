@@ -1,4 +1,3 @@
-#nullable disable
 using MufflerVariant = Vantor.Audio.ProceduralEngineAudio.MufflerVariant;
 
 namespace Vantor.Data;
@@ -11,7 +10,7 @@ public static partial class RivalGenerator
     const float SmallestWeight = 0.004f;    // keeps every option possible
 
     /// <summary>Draws one item, favouring those whose rank lies near the target. An empty list takes no draw.</summary>
-    internal static T PickByRank<T>(ref Rng rng, IReadOnlyList<T> items, Func<T, float> rank, float target, float sigma)
+    internal static T? PickByRank<T>(ref Rng rng, IReadOnlyList<T> items, Func<T, float> rank, float target, float sigma)
     {
         if (items.Count == 0) return default;
         var weights = new float[items.Count];

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Data;
 
 /// <summary>
@@ -18,15 +17,15 @@ public static partial class RivalGenerator
     /// <summary>0 for the first tier, 1 for the last.</summary>
     public static float CareerDifficulty01(int tier, int tierCount) => tierCount < 2 ? 1 : Maths.InverseLerp(1, tierCount, tier);
 
-    public static GeneratedRivalSheet Create(
-        string contextKey, int slot, float difficulty01, string displayName = null, CarDefinition car = null)
+    public static GeneratedRivalSheet? Create(
+        string contextKey, int slot, float difficulty01, string? displayName = null, CarDefinition? car = null)
     {
         int seed = BotNoise.StringHash(contextKey) ^ (int)((uint)slot * SlotSeedStep);
         return Generate(seed, difficulty01, car, $"generated::{contextKey}::{slot}", displayName.OrIfEmpty($"LOCAL {slot + 1:00}"));
     }
 
     /// <summary>The seed is stirred first, so that neighbouring numbers give unrelated rivals.</summary>
-    public static GeneratedRivalSheet CreateFromSeed(int seed, float difficulty01, CarDefinition car = null)
+    public static GeneratedRivalSheet? CreateFromSeed(int seed, float difficulty01, CarDefinition? car = null)
     {
         uint mixed = (uint)seed;
         mixed = (mixed ^ (mixed >> 16)) * 0x85EBCA6B;
@@ -35,8 +34,7 @@ public static partial class RivalGenerator
         return Generate((int)(mixed << 1), difficulty01, car, $"seeded::{seed}", $"SEED {seed}");
     }
 
-    /// <summary>Null when there is no car to drive.</summary>
-    public static GeneratedRivalSheet Generate(int seed, float difficulty01, CarDefinition forcedCar, string id, string displayName)
+    public static GeneratedRivalSheet? Generate(int seed, float difficulty01, CarDefinition? forcedCar, string id, string displayName)
     {
         float difficulty = Maths.Clamp01(difficulty01);
         var rng = new Rng(seed);
@@ -74,7 +72,7 @@ public static partial class RivalGenerator
             + profile.Steering.GripStability + profile.Braking.BrakingStrength;
     }
 
-    static CarDefinition PickCar(ref Rng rng, float difficulty)
+    static CarDefinition? PickCar(ref Rng rng, float difficulty)
     {
         CarDefinition[] cars = [.. ContentRegistry.Cars.Where(car => car.HasTemplate).OrderBy(CarPerformanceScore)];
         if (cars.Length == 0) return null;

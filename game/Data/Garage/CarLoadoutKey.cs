@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Story;
 
 namespace Vantor.Data;
@@ -13,15 +12,15 @@ public static class CarLoadoutKey
 
     const string Unresolved = "\0";
 
-    static string scopedKey, scopedCarId;
-    static (string InstanceId, string CarId, string Key) active = (Unresolved, null, null);
+    static string? scopedKey, scopedCarId;
+    static (string? InstanceId, string? CarId, string Key) active = (Unresolved, null, "");
     static (string InstanceId, string Key) picked;
 
     static CarLoadoutKey() => GameLoop.Resetting += InvalidateCache;
 
     public static string AuthoringPrefix { get; set; } = "";
 
-    public static string For(CarDefinition car)
+    public static string For(CarDefinition? car)
     {
         if (car == null) return "";
         if (!string.IsNullOrEmpty(AuthoringPrefix)) return AuthoringPrefix + car.Id;
@@ -30,18 +29,18 @@ public static class CarLoadoutKey
         return active.CarId == car.Id ? active.Key : PickedKey(car) ?? car.Id;
     }
 
-    public static string ForInstance(string instanceId) => InstanceMarker + instanceId;
+    public static string ForInstance(string? instanceId) => InstanceMarker + instanceId;
 
-    public static string InstanceIdFor(CarDefinition car) => For(car) is ['#', .. string instanceId] ? instanceId : null;
+    public static string? InstanceIdFor(CarDefinition car) => For(car) is ['#', .. string instanceId] ? instanceId : null;
 
     /// <summary>Addresses an owned car other than the active one, until the scope is cleared.</summary>
-    public static void SetScope(OwnedCarData owned) =>
+    public static void SetScope(OwnedCarData? owned) =>
         (scopedKey, scopedCarId) = string.IsNullOrEmpty(owned?.instanceId) ? default : (ForInstance(owned.instanceId), owned.carId);
 
     public static void ClearScope() => SetScope(null);
 
     /// <summary>Addresses an owned car until the result is disposed. Scopes nest.</summary>
-    public static Scope Use(OwnedCarData owned)
+    public static Scope Use(OwnedCarData? owned)
     {
         if (string.IsNullOrEmpty(owned?.instanceId)) return default;
         var scope = new Scope(scopedKey, scopedCarId);
@@ -49,7 +48,7 @@ public static class CarLoadoutKey
         return scope;
     }
 
-    public static void ForgetActive() => active = (Unresolved, null, null);
+    public static void ForgetActive() => active = (Unresolved, null, "");
 
     public static void InvalidateCache()
     {
@@ -66,7 +65,7 @@ public static class CarLoadoutKey
         CarPerformanceStore.CopyEntry(ForInstance(source.instanceId), ForInstance(target.instanceId));
     }
 
-    public static void ForgetLoadout(OwnedCarData owned)
+    public static void ForgetLoadout(OwnedCarData? owned)
     {
         if (string.IsNullOrEmpty(owned?.instanceId)) return;
         GarageCustomizationStore.DeleteEntry(ForInstance(owned.instanceId));
@@ -74,7 +73,7 @@ public static class CarLoadoutKey
     }
 
     /// <summary>Another of the player's cars, picked for a run, is driven as it stands in the garage. A lent one is not theirs.</summary>
-    static string PickedKey(CarDefinition car)
+    static string? PickedKey(CarDefinition car)
     {
         if (car != SelectionState.SelectedCar || StoryRaceContext.Active is { LoanerCar: not null }) return null;
         if (CarInventory.OfModel(car.Id) is not { instanceId.Length: > 0 } owned) return null;
@@ -84,15 +83,15 @@ public static class CarLoadoutKey
 
     static void FollowActiveCar()
     {
-        string instanceId = StorySave.Data.activeCarInstanceId;
+        string? instanceId = StorySave.Data.activeCarInstanceId;
         if (string.IsNullOrEmpty(instanceId)) instanceId = CarInventory.ActiveCar?.instanceId;
         if (instanceId == active.InstanceId) return;
-        string carId = string.IsNullOrEmpty(instanceId) ? null : CarInventory.GetByInstanceId(instanceId)?.carId;
+        string? carId = string.IsNullOrEmpty(instanceId) ? null : CarInventory.GetByInstanceId(instanceId)?.carId;
         active = (instanceId, carId, ForInstance(instanceId));
     }
 
     /// <summary>Puts back the scope that was in force before it.</summary>
-    public readonly struct Scope(string previousKey, string previousCarId) : IDisposable
+    public readonly struct Scope(string? previousKey, string? previousCarId) : IDisposable
     {
         readonly bool entered = true;
 

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 
 namespace Vantor.Data;
@@ -15,10 +14,10 @@ public static class CarPerformanceStore
 
     public static void Save() => SaveCoordinator.RequestCommit(SaveReason.Performance);
 
-    public static CarPerformanceEntry GetEntry(CarPerformanceSave section, CarDefinition car, bool create) =>
+    public static CarPerformanceEntry? GetEntry(CarPerformanceSave section, CarDefinition? car, bool create) =>
         GetEntry(section, CarLoadoutKey.For(car), create);
 
-    public static CarPerformanceEntry GetEntry(CarPerformanceSave section, string key, bool create)
+    public static CarPerformanceEntry? GetEntry(CarPerformanceSave section, string key, bool create)
     {
         if (string.IsNullOrEmpty(key)) return null;
         var build = section.cars.Find(entry => entry?.carId == key);
@@ -26,7 +25,7 @@ public static class CarPerformanceStore
         return build;
     }
 
-    public static HashSet<string> GetPurchasedSet(CarDefinition car) =>
+    public static HashSet<string> GetPurchasedSet(CarDefinition? car) =>
         new(CleanIds(GetEntry(Load(), car, create: false)?.purchasedIds), StringComparer.OrdinalIgnoreCase);
 
     public static bool IsPurchased(CarDefinition car, string partId) => GetPurchasedSet(car).Contains(partId);
@@ -45,16 +44,16 @@ public static class CarPerformanceStore
         });
     }
 
-    public static void SetPurchased(CarDefinition car, IEnumerable<string> partIds)
+    public static void SetPurchased(CarDefinition car, IEnumerable<string>? partIds)
     {
         if (car == null) return;
-        GetEntry(Load(), car, create: true).purchasedIds = [.. CleanIds(partIds)];
+        EntryOf(car).purchasedIds = [.. CleanIds(partIds)];
         Save();
     }
 
     public static void ClearPurchases(CarDefinition car) => SetPurchased(car, null);
 
-    public static InductionPath GetPath(CarDefinition car) =>
+    public static InductionPath GetPath(CarDefinition? car) =>
         Ids.Named<InductionPath>(GetEntry(Load(), car, create: false)?.inductionPath) ?? CarUpgradePlan.For(car).FactoryPath;
 
     /// <summary>The path can be chosen freely until the first part that belongs to one is bought.</summary>
@@ -75,7 +74,7 @@ public static class CarPerformanceStore
         var ids = PurchasedIds(car);
         for (int level = CarUpgradePlan.FirstPathLevel; level <= reached; level++)
         {
-            string oldId = plan.Part(UpgradeSlot.Engine, level, oldPath).Id;
+            string oldId = plan.Part(UpgradeSlot.Engine, level, oldPath)!.Id;
             ids.RemoveAll(id => CarUpgradePlan.Same(id, oldId));
             if (plan.Part(UpgradeSlot.Engine, level, path) is { } part && !IsPurchased(car, part.Id)) ids.Add(part.Id);
         }
@@ -83,16 +82,16 @@ public static class CarPerformanceStore
         SaveCoordinator.AfterCommit(() => UpgradePurchased?.Invoke(car));
     }
 
-    public static int SlotLevel(CarDefinition car, UpgradeSlot slot) => SlotLevel(car, slot, GetPath(car));
+    public static int SlotLevel(CarDefinition? car, UpgradeSlot slot) => SlotLevel(car, slot, GetPath(car));
 
     /// <summary>How many levels of a slot are bought, without a gap, from the first up.</summary>
-    public static int SlotLevel(CarDefinition car, UpgradeSlot slot, InductionPath path)
+    public static int SlotLevel(CarDefinition? car, UpgradeSlot slot, InductionPath path)
     {
         var (plan, purchased) = (CarUpgradePlan.For(car), GetPurchasedSet(car));
         return LevelsThatHold(level => plan.Part(slot, level, path) is { } part && purchased.Contains(part.Id));
     }
 
-    public static int CompletedStage(CarDefinition car) => car == null ? 0 : CompletedStage(car, GetPurchasedSet(car), GetPath(car));
+    public static int CompletedStage(CarDefinition? car) => car == null ? 0 : CompletedStage(car, GetPurchasedSet(car), GetPath(car));
 
     /// <summary>For a car whose build is not in the save, such as a rival's or a ghost's.</summary>
     public static int CompletedStage(CarDefinition car, IReadOnlyList<VehicleUpgradeDefinition> installed) =>
@@ -106,7 +105,7 @@ public static class CarPerformanceStore
         car != null && level is >= 1 and <= CarUpgradePlan.MaxStageIndex && CompletedStage(car) >= level - 1;
 
     /// <summary>The bought parts, but for engine parts of a path that the car is not on.</summary>
-    public static IReadOnlyList<VehicleUpgradeDefinition> GetInstalled(CarDefinition car)
+    public static IReadOnlyList<VehicleUpgradeDefinition> GetInstalled(CarDefinition? car)
     {
         if (GetPurchasedSet(car) is not { Count: > 0 } purchased) return [];
         var (plan, path) = (CarUpgradePlan.For(car), GetPath(car));
@@ -135,14 +134,16 @@ public static class CarPerformanceStore
 
     static int LevelsThatHold(Func<int, bool> holds) => Enumerable.Range(1, CarUpgradePlan.MaxStageIndex).TakeWhile(holds).Count();
 
-    static List<string> PurchasedIds(CarDefinition car) => GetEntry(Load(), car, create: true).purchasedIds ??= [];
+    static CarPerformanceEntry EntryOf(CarDefinition car) => GetEntry(Load(), car, create: true)!;
 
-    static IEnumerable<string> CleanIds(IEnumerable<string> ids) =>
+    static List<string> PurchasedIds(CarDefinition car) => EntryOf(car).purchasedIds ??= [];
+
+    static IEnumerable<string> CleanIds(IEnumerable<string>? ids) =>
         ids?.Where(id => !string.IsNullOrEmpty(id)).Distinct(StringComparer.OrdinalIgnoreCase) ?? [];
 
     static void StorePath(CarDefinition car, InductionPath path)
     {
-        GetEntry(Load(), car, create: true).inductionPath = path.ToString();
+        EntryOf(car).inductionPath = path.ToString();
         Save();
     }
 }

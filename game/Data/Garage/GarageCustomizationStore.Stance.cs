@@ -5,7 +5,7 @@ namespace Vantor.Data;
 public static partial class GarageCustomizationStore
 {
     /// <summary>Saves from before the axles could differ have no rear slots; the rear then follows the front.</summary>
-    public static StanceSettings GetStanceSettings(CarDefinition car)
+    public static StanceSettings GetStanceSettings(CarDefinition? car)
     {
         float drop = GetFloatSlotValue(car, Slots.BodyDrop);
         float width = GetFloatSlotValue(car, Slots.WheelWidth);
@@ -25,7 +25,7 @@ public static partial class GarageCustomizationStore
         });
     }
 
-    public static void SetStanceSettings(CarDefinition car, StanceSettings stance)
+    public static void SetStanceSettings(CarDefinition? car, StanceSettings stance)
     {
         stance = WithinLimits(stance);
         SetFloatSlotValue(car, Slots.FrontCamber, stance.FrontCamber);
@@ -40,16 +40,16 @@ public static partial class GarageCustomizationStore
         Store(car, Slots.RearWheelWidth, stance.RearWheelWidth);
     }
 
-    public static TireSettings GetTireSettings(CarDefinition car) => GetTireSettingsForKey(CarLoadoutKey.For(car)) ?? TireSettings.Default;
+    public static TireSettings GetTireSettings(CarDefinition? car) => GetTireSettingsForKey(CarLoadoutKey.For(car)) ?? TireSettings.Default;
 
-    public static void SetTireSettings(CarDefinition car, TireSettings tires)
+    public static void SetTireSettings(CarDefinition? car, TireSettings tires)
     {
         if (car == null) return;
         WriteTires(CarLoadoutKey.For(car), tires.Resolved());
         Save();
     }
 
-    /// <summary>Null when no tyre was ever chosen. Stretch and tread pitch always come from the compound.</summary>
+    /// <summary>Stretch and tread pitch always come from the compound.</summary>
     public static TireSettings? GetTireSettingsForKey(string key)
     {
         float NumberOf(string slotType) => GetSlotForKey(key, slotType, create: false)?.floatValue ?? 0;
@@ -94,7 +94,7 @@ public static partial class GarageCustomizationStore
     /// <summary>Tells whether anything changed.</summary>
     static bool WriteTires(string key, TireSettings tires)
     {
-        var compound = GetSlotForKey(key, Slots.TireCompound, create: true);
+        var compound = GetSlotForKey(key, Slots.TireCompound, create: true)!;
         bool changed = compound.optionId != tires.CompoundId;
         compound.optionId = tires.CompoundId;
         changed |= SetFloatSlotValueForKey(key, Slots.TireWidth, tires.FrontWidthScale);

@@ -9,7 +9,7 @@ public static partial class GarageCustomizationStore
 {
     const string KanaHidden = "off";
 
-    public static UnderglowCustomization GetUnderglow(CarDefinition car) =>
+    public static UnderglowCustomization GetUnderglow(CarDefinition? car) =>
         UnderglowCustomization.FromIds(Text(car, Slots.UnderglowPreset), Text(car, Slots.UnderglowColor));
 
     public static void SetUnderglowPreset(CarDefinition car, string presetId) =>
@@ -18,7 +18,7 @@ public static partial class GarageCustomizationStore
     public static void SetUnderglowColor(CarDefinition car, string colorId) =>
         Store(car, Slots.UnderglowColor, UnderglowColorCatalog.GetById(colorId).Id);
 
-    public static LightWeaveCustomization GetLightWeave(CarDefinition car) =>
+    public static LightWeaveCustomization GetLightWeave(CarDefinition? car) =>
         new(GetLightWeave(car, CarLightLocation.Front), GetLightWeave(car, CarLightLocation.Rear));
 
     public static void SetLightWeave(CarDefinition car, CarLightLocation end, LightWeaveSelection selection)
@@ -27,7 +27,7 @@ public static partial class GarageCustomizationStore
         Store(car, Slots.LightColors[(int)end], selection.IsStock ? "" : selection.ColorId);
     }
 
-    public static LicensePlateCustomization GetLicensePlate(CarDefinition car)
+    public static LicensePlateCustomization GetLicensePlate(CarDefinition? car)
     {
         bool hideKana = Text(car, Slots.PlateKana) == KanaHidden;
         var frontPose = LicensePlatePose.Parse(Text(car, Slots.FrontPlatePose));
@@ -52,34 +52,34 @@ public static partial class GarageCustomizationStore
 
     public static string HangerOffsetSlotType(HangerMountPosition mount) => HangerSlotType(mount) + "_offset";
 
-    public static CarHangerCustomization GetHangerCustomization(CarDefinition car) =>
+    public static CarHangerCustomization GetHangerCustomization(CarDefinition? car) =>
         new(GetHangerSlot(car, HangerMountPosition.Front), GetHangerSlot(car, HangerMountPosition.Rear));
 
-    public static HangerSlotCustomization GetHangerSlot(CarDefinition car, HangerMountPosition mount) => HangerSlotCustomization.FromIds(
+    public static HangerSlotCustomization GetHangerSlot(CarDefinition? car, HangerMountPosition mount) => HangerSlotCustomization.FromIds(
         Text(car, HangerSlotType(mount)),
         Text(car, HangerColorSlotType(mount, HangerColorChannel.Ring)),
         Text(car, HangerColorSlotType(mount, HangerColorChannel.Strap)),
         GetHangerOffset(car, mount));
 
-    public static Vector3 GetHangerOffset(CarDefinition car, HangerMountPosition mount) =>
+    public static Vector3 GetHangerOffset(CarDefinition? car, HangerMountPosition mount) =>
         HangerPlacement.Parse(Text(car, HangerOffsetSlotType(mount)));
 
     /// <summary>Another hanger starts from the hook again, and keeps the colours.</summary>
-    public static void SetHanger(CarDefinition car, HangerMountPosition mount, HangerDefinition? hanger)
+    public static void SetHanger(CarDefinition? car, HangerMountPosition mount, HangerDefinition? hanger)
     {
         string id = hanger?.Id ?? "";
         if (id != Text(car, HangerSlotType(mount))) ResetHangerOffset(car, mount);
         Store(car, HangerSlotType(mount), id);
     }
 
-    public static void SetHangerColor(CarDefinition car, HangerMountPosition mount, HangerColorChannel channel, string colorId) =>
+    public static void SetHangerColor(CarDefinition? car, HangerMountPosition mount, HangerColorChannel channel, string colorId) =>
         Store(car, HangerColorSlotType(mount, channel), HangerColorCatalog.GetById(colorId, channel).Id);
 
     public static void SetHangerOffset(CarDefinition car, HangerMountPosition mount, Vector3 offset) =>
         Store(car, HangerOffsetSlotType(mount), HangerPlacement.Format(offset));
 
     /// <summary>Asks for no commit.</summary>
-    public static void ResetHangerOffset(CarDefinition car, HangerMountPosition mount) =>
+    public static void ResetHangerOffset(CarDefinition? car, HangerMountPosition mount) =>
         Revise(car, HangerOffsetSlotType(mount), _ => "");
 
     public static string GetHangerIdForKey(string key, HangerMountPosition mount) => TextForKey(key, HangerSlotType(mount));
@@ -94,6 +94,6 @@ public static partial class GarageCustomizationStore
         SetOptionIdForKey(key, HangerColorSlotType(mount, HangerColorChannel.Strap), strapColorId);
     }
 
-    static LightWeaveSelection GetLightWeave(CarDefinition car, CarLightLocation end) =>
+    static LightWeaveSelection GetLightWeave(CarDefinition? car, CarLightLocation end) =>
         new(Text(car, Slots.LightAnimations[(int)end]), Text(car, Slots.LightColors[(int)end]));
 }

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Data;
 
 /// <summary>
@@ -19,15 +18,15 @@ public static partial class GarageCustomizationStore
 
     public static void InvalidateCache() => CarLoadoutKey.InvalidateCache();
 
-    public static CarVisualCustomization GetVisualCustomization(CarDefinition car) => new(
+    public static CarVisualCustomization GetVisualCustomization(CarDefinition? car) => new(
         GetPaintPreset(car), GetPaintColor(car), GetStanceSettings(car), GetRimFinish(car), GetRimColor(car), GetVehicleWear(car),
         GetUnderglow(car), GetHangerCustomization(car), GetTireSettings(car), GetPaintElements(car), GetLightWeave(car),
         GetRimLip(car), GetLicensePlate(car));
 
-    public static CarCustomizationEntry GetEntry(GarageCustomizationSave section, CarDefinition car, bool create) =>
+    public static CarCustomizationEntry? GetEntry(GarageCustomizationSave section, CarDefinition car, bool create) =>
         GetEntry(section, CarLoadoutKey.For(car), create);
 
-    public static CarCustomizationEntry GetEntry(GarageCustomizationSave section, string key, bool create)
+    public static CarCustomizationEntry? GetEntry(GarageCustomizationSave section, string key, bool create)
     {
         if (string.IsNullOrEmpty(key)) return null;
         var entry = section.cars.Find(entry => entry?.carId == key);
@@ -35,10 +34,10 @@ public static partial class GarageCustomizationStore
         return entry;
     }
 
-    public static CustomizationSlotSelection GetSlot(CarDefinition car, string slotType, bool create) =>
+    public static CustomizationSlotSelection? GetSlot(CarDefinition? car, string slotType, bool create) =>
         GetSlotForKey(CarLoadoutKey.For(car), slotType, create);
 
-    public static CustomizationSlotSelection GetSlotForKey(string key, string slotType, bool create)
+    public static CustomizationSlotSelection? GetSlotForKey(string key, string slotType, bool create)
     {
         if (string.IsNullOrWhiteSpace(slotType) || GetEntry(Load(), key, create) is not { } entry) return null;
         var slot = entry.slots.Find(slot => slot?.slotType == slotType);
@@ -46,10 +45,10 @@ public static partial class GarageCustomizationStore
         return slot;
     }
 
-    public static float GetFloatSlotValue(CarDefinition car, string slotType) => Number(car, slotType) ?? 0;
+    public static float GetFloatSlotValue(CarDefinition? car, string slotType) => Number(car, slotType) ?? 0;
 
     /// <summary>Asks for no commit.</summary>
-    public static void SetFloatSlotValue(CarDefinition car, string slotType, float value) =>
+    public static void SetFloatSlotValue(CarDefinition? car, string slotType, float value) =>
         GetSlot(car, slotType, create: true)?.floatValue = value;
 
     /// <summary>Tells whether the number changed, and asks for no commit.</summary>
@@ -61,7 +60,7 @@ public static partial class GarageCustomizationStore
     }
 
     /// <summary>Commits only a change. Empty text clears a slot, but never creates one.</summary>
-    public static void SetOptionIdForKey(string key, string slotType, string text) =>
+    public static void SetOptionIdForKey(string key, string slotType, string? text) =>
         SaveIfChanged(GetSlotForKey(key, slotType, create: !string.IsNullOrEmpty(text)), text ?? "");
 
     /// <summary>Gives a key that has no look yet a copy of another's.</summary>
@@ -69,7 +68,7 @@ public static partial class GarageCustomizationStore
     {
         if (string.IsNullOrEmpty(targetKey) || GetEntry(Load(), targetKey, create: false) != null) return false;
         if (GetEntry(Load(), sourceKey, create: false) is not { slots.Count: > 0 } source) return false;
-        GetEntry(Load(), targetKey, create: true).slots.AddRange(source.slots.Where(slot => slot != null).Select(Authoring.Copy));
+        GetEntry(Load(), targetKey, create: true)!.slots.AddRange(source.slots.Where(slot => slot != null).Select(Authoring.Copy));
         Save();
         return true;
     }
@@ -81,36 +80,36 @@ public static partial class GarageCustomizationStore
         Save();
     }
 
-    /// <summary>Null when the slot is missing, which is not the same as an empty one.</summary>
-    static string Text(CarDefinition car, string slotType) =>
+    /// <summary>A missing slot is not the same as an empty one.</summary>
+    static string? Text(CarDefinition? car, string slotType) =>
         GetSlot(car, slotType, create: false) is { } slot ? slot.optionId ?? "" : null;
 
-    static float? Number(CarDefinition car, string slotType) => GetSlot(car, slotType, create: false)?.floatValue;
+    static float? Number(CarDefinition? car, string slotType) => GetSlot(car, slotType, create: false)?.floatValue;
 
     static string TextForKey(string key, string slotType) => GetSlotForKey(key, slotType, create: false)?.optionId ?? "";
 
-    static void Put(CarDefinition car, string slotType, string text) => GetSlot(car, slotType, create: true)?.optionId = text;
+    static void Put(CarDefinition? car, string slotType, string text) => GetSlot(car, slotType, create: true)?.optionId = text;
 
-    static void Revise(CarDefinition car, string slotType, Func<string, string> revise)
+    static void Revise(CarDefinition? car, string slotType, Func<string, string> revise)
     {
         if (GetSlot(car, slotType, create: false) is { } slot) slot.optionId = revise(slot.optionId);
     }
 
-    static void Store(CarDefinition car, string slotType, string text)
+    static void Store(CarDefinition? car, string slotType, string text)
     {
         if (car == null) return;
         Put(car, slotType, text);
         Save();
     }
 
-    static void Store(CarDefinition car, string slotType, float value)
+    static void Store(CarDefinition? car, string slotType, float value)
     {
         if (car == null) return;
         SetFloatSlotValue(car, slotType, value);
         Save();
     }
 
-    static void SaveIfChanged(CustomizationSlotSelection slot, string text)
+    static void SaveIfChanged(CustomizationSlotSelection? slot, string text)
     {
         if (slot == null || slot.optionId == text) return;
         slot.optionId = text;

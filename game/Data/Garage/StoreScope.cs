@@ -13,5 +13,5 @@ public readonly struct StoreScope : IDisposable
 
     public void Dispose() => CarLoadoutKey.AuthoringPrefix = previousPrefix ?? "";
 
-    internal static string Prefix(string root, string owner) => string.IsNullOrEmpty(owner) ? root : $"{root}{owner}::";
+    internal static string Prefix(string root, string? owner) => string.IsNullOrEmpty(owner) ? root : $"{root}{owner}::";
 }

@@ -1,4 +1,3 @@
-#nullable disable
 using System.Globalization;
 using System.Text.Json;
 using System.Text.Json.Serialization;
@@ -17,7 +16,7 @@ internal static class StoredText
     };
 
     /// <summary>The numbers of a list with commas; none unless all of them can be read.</summary>
-    public static float[] Numbers(string text)
+    public static float[] Numbers(string? text)
     {
         string[] parts = text?.Split(',') ?? [];
         var numbers = new float[parts.Length];
@@ -30,7 +29,7 @@ internal static class StoredText
 
     public static string ToJson<T>(T record) => JsonSerializer.Serialize(record, Options);
 
-    public static bool TryReadJson<T>(string text, out T record)
+    public static bool TryReadJson<T>(string? text, [NotNullWhen(true)] out T? record)
     {
         record = default;
         if (string.IsNullOrWhiteSpace(text)) return false;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 
 namespace Vantor.Data;
@@ -28,9 +27,9 @@ public sealed class CarPreviewSetup : Asset
 
     public List<DecalPlacement> ResolveDecals() => GarageCustomizationStore.DeserializeDecals(decalsJson);
 
-    public WheelDefinition ResolveWheel() => wheel ?? car?.StockWheel;
+    public WheelDefinition? ResolveWheel() => wheel ?? car?.StockWheel;
 
-    public ExhaustDefinition ResolveExhaust() => exhaust ?? FactoryParts.Exhaust(car);
+    public ExhaustDefinition? ResolveExhaust() => exhaust ?? FactoryParts.Exhaust(car);
 
-    public SpoilerDefinition ResolveSpoiler() => FactoryParts.SpoilerUnless(spoiler, car);
+    public SpoilerDefinition? ResolveSpoiler() => FactoryParts.SpoilerUnless(spoiler, car);
 }

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Data;
 
 public enum HangerMountPosition { Front, Rear }
@@ -7,14 +6,14 @@ public enum HangerColorChannel { Ring, Strap }
 
 /// <summary>What hangs from one bumper.</summary>
 public readonly record struct HangerSlotCustomization(
-    HangerDefinition Definition, PaintColor RingColor, PaintColor StrapColor, Vector3 LocalOffset)
+    HangerDefinition? Definition, PaintColor RingColor, PaintColor StrapColor, Vector3 LocalOffset)
 {
     public static HangerSlotCustomization Off => new(null, HangerColorCatalog.DefaultRing, HangerColorCatalog.DefaultStrap, Vector3.Zero);
 
     public Vector3 LocalOffset { get; } = HangerPlacement.Clamp(LocalOffset);
     public bool Enabled => Definition?.Template != null;
 
-    public static HangerSlotCustomization FromIds(string hangerId, string ringColorId, string strapColorId, Vector3 offset) => new(
+    public static HangerSlotCustomization FromIds(string? hangerId, string? ringColorId, string? strapColorId, Vector3 offset) => new(
         ContentRegistry.GetHangerById(hangerId),
         HangerColorCatalog.GetById(ringColorId, HangerColorChannel.Ring),
         HangerColorCatalog.GetById(strapColorId, HangerColorChannel.Strap),
@@ -41,7 +40,7 @@ public static class HangerPlacement
 
     public static float Quantize(float value) => Maths.RoundToInt(value / Precision) * Precision;
 
-    public static Vector3 Parse(string text) =>
+    public static Vector3 Parse(string? text) =>
         StoredText.Numbers(text) is [float x, float y, float z] ? Clamp(new(x, y, z)) : Vector3.Zero;
 
     public static string Format(Vector3 offset)
@@ -77,7 +76,7 @@ public static class HangerColorCatalog
 
     public static IReadOnlyList<PaintColor> PaletteFor(string hangerId) => Colors;
 
-    public static PaintColor GetById(string id, HangerColorChannel fallback) =>
+    public static PaintColor GetById(string? id, HangerColorChannel fallback) =>
         Ids.Find(Colors, id, fallback == HangerColorChannel.Strap ? DefaultStrap : DefaultRing);
 
     public static Color Hex(int rgb) => Color.FromRgb((uint)rgb);

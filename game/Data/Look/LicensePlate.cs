@@ -32,7 +32,7 @@ public readonly record struct LicensePlatePose(Vector3 Offset, float Yaw, float 
     public static bool Finite(Vector3 value) => value.IsFinite();
 
     /// <summary>Anything unreadable is the factory pose.</summary>
-    public static LicensePlatePose Parse(string text) =>
+    public static LicensePlatePose Parse(string? text) =>
         StoredText.Numbers(text) is [float x, float y, float z, float yaw, float pitch] ? new(new Vector3(x, y, z), yaw, pitch) : default;
 
     public string Format() =>
@@ -60,7 +60,7 @@ public static class LicensePlateText
     /// <summary>The menus' fonts have no such dot as the plates.</summary>
     public static char ToField(char character) => character == PlateDot ? MiddleDot : char.ToUpperInvariant(character);
 
-    public static string Clean(string text, bool hideKana) =>
+    public static string Clean(string? text, bool hideKana) =>
         string.Concat((text ?? "").Where(Allowed).Take(MaxLength(hideKana)).Select(ToPlate)).Trim();
 
     /// <summary>A serial such as 12-34. Like the real office it hands out no unlucky endings and no vanity numbers.</summary>

@@ -9,7 +9,7 @@ public readonly record struct UnderglowCustomization(UnderglowPreset Preset, Pai
 {
     public static UnderglowCustomization Off => new(UnderglowPresetCatalog.Default, UnderglowColorCatalog.Default);
 
-    public static UnderglowCustomization FromIds(string presetId, string colorId) =>
+    public static UnderglowCustomization FromIds(string? presetId, string? colorId) =>
         new(UnderglowPresetCatalog.GetById(presetId), UnderglowColorCatalog.GetById(colorId));
 }
 
@@ -28,7 +28,7 @@ public static class UnderglowPresetCatalog
     public static IReadOnlyList<UnderglowPreset> All => Presets;
     public static UnderglowPreset Default => Presets[0];
 
-    public static UnderglowPreset GetById(string id) => Ids.Find(Presets, id, Default);
+    public static UnderglowPreset GetById(string? id) => Ids.Find(Presets, id, Default);
 }
 
 /// <summary>The colours of underglow.</summary>
@@ -53,5 +53,5 @@ public static class UnderglowColorCatalog
 
     public static IReadOnlyList<PaintColor> PaletteFor(string finishId) => Colors;
 
-    public static PaintColor GetById(string id) => Ids.Find(Colors, id, Default);
+    public static PaintColor GetById(string? id) => Ids.Find(Colors, id, Default);
 }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Preview;
 using Vantor.Car.Look;
 
@@ -28,7 +27,7 @@ public sealed class ExhaustDefinition : Asset, IIdentified
     public string DisplayName => ContentLocalization.Field(this, "exhaust", "displayName", displayName.OrIfBlank(Name));
     public string Description => ContentLocalization.Field(this, "exhaust", "description", description);
 
-    public Template Template => field ??= Assets.Load<Template>(template);
+    public Template? Template => field ??= Assets.Load<Template>(template);
     public Sprite PreviewImage => previewImage ?? PartPictures.Of(this);
     public int RequiredLevel => requiredLevel;
     public bool IsDefault => isDefault;

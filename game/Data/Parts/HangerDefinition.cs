@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Data;
 
 /// <summary>An ornament that hangs from a bumper.</summary>
@@ -17,8 +16,8 @@ public sealed class HangerDefinition : Asset, IIdentified
     public Quaternion LocalRotationOffset => Turn.Euler(localEulerOffset);
     public Vector3 LocalScale => localScale.Approximately(Vector3.Zero) ? Vector3.One : localScale;
 
-    public Template Template => field ??= Assets.Load<Template>(template);
-    public Sprite PreviewImage => field ??= Assets.Load<Sprite>(previewImage);
+    public Template? Template => field ??= Assets.Load<Template>(template);
+    public Sprite? PreviewImage => field ??= Assets.Load<Sprite>(previewImage);
     public Vector3 LocalPositionOffset => localPositionOffset;
     public int RequiredLevel => requiredLevel;
     public bool Exclusive => exclusive;

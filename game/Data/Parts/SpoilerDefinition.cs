@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Preview;
 
 namespace Vantor.Data;
@@ -18,16 +17,16 @@ public sealed class SpoilerDefinition : Asset, IIdentified
     public string DisplayName => ContentLocalization.Field(this, "spoiler", "displayName", displayName.OrIfBlank(Name));
     public string Description => ContentLocalization.Field(this, "spoiler", "description", description);
 
-    public Template Template => field ??= Assets.Load<Template>(template);
+    public Template? Template => field ??= Assets.Load<Template>(template);
     public bool CarExclusive => carExclusive;
     public int RequiredLevel => requiredLevel;
     public Sprite PreviewImage => previewImage ?? PartPictures.Of(this);
 
-    public static Node FindDeep(Node root, string name) => root?.Tree().FirstOrDefault(node => node.Name == name);
+    public static Node? FindDeep(Node? root, string name) => root?.Tree().FirstOrDefault(node => node.Name == name);
 
-    public bool HasFitOn(CarDefinition car) => template != null && Array.Exists(SpoilerPoints.FitsOn(car), IsThisWing);
+    public bool HasFitOn(CarDefinition? car) => template != null && Array.Exists(SpoilerPoints.FitsOn(car), IsThisWing);
 
-    public Node FindAuthoredFit(Node mount)
+    public Node? FindAuthoredFit(Node mount)
     {
         if (mount == null) return null;
         foreach (var child in mount.Children)

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Data;
 
 /// <summary>What every car's spoiler point holds, so that asking which wings fit loads no cars.</summary>
@@ -10,12 +9,12 @@ public sealed class SpoilerPoints : Asset
     public Dictionary<string, string[]> fits = [];
 
     /// <summary>A car that was not there when the list was made is looked at itself.</summary>
-    public static string[] FitsOn(CarDefinition car)
+    public static string[] FitsOn(CarDefinition? car)
     {
         if (string.IsNullOrEmpty(car?.templatePath)) return [];
         return Assets.Load<SpoilerPoints>(Path)?.fits.GetValueOrDefault(car.templatePath) ?? NamesOn(car.Model);
     }
 
-    public static string[] NamesOn(Template car) =>
+    public static string[] NamesOn(Template? car) =>
         SpoilerDefinition.FindDeep(car?.Root, MountName) is { } mount ? [.. from child in mount.Children.ToArray() select child.Name] : [];
 }

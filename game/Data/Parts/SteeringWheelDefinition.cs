@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Data;
 
 /// <summary>One steering wheel.</summary>
@@ -14,9 +13,9 @@ public sealed class SteeringWheelDefinition : Asset, IIdentified
     public new string Id => id.OrIfBlank(Name);
     public string DisplayName => ContentLocalization.Field(this, "steering", "displayName", displayName.OrIfBlank(Id));
 
-    public Sprite Image => field ??= Assets.Load<Sprite>(image);
+    public Sprite? Image => field ??= Assets.Load<Sprite>(image);
     public Color Tint => tint;
     public bool IsDefault => isDefault;
     public int RequiredLevel => requiredLevel;
-    public Template Model => field ??= Assets.Load<Template>(model);
+    public Template? Model => field ??= Assets.Load<Template>(model);
 }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Decals;
 
 namespace Vantor.Data;
@@ -23,8 +22,8 @@ public sealed class StickerDefinition : Asset, IIdentified
     public float smoothness = 0.2f;
     public string textFontResourcePath;    // makes this a sticker that shows the player's own text
 
-    Sprite sprite;
-    Font textFont;
+    Sprite? sprite;
+    Font? textFont;
 
     public new string Id => id.OrIfBlank(Name);
     public string DisplayName => ContentLocalization.Field(this, "sticker", "displayName", displayName.OrIfBlank(Id));
@@ -39,11 +38,11 @@ public sealed class StickerDefinition : Asset, IIdentified
     public bool IsLimited => !IsText && availability == StickerAvailability.Limited;
     public bool IsExclusive => !IsText && availability == StickerAvailability.Exclusive;
     public int Price => IsFree ? 0 : price > 0 ? price : RetailStoreCatalog.FallbackStickerPrice(this);
-    public Font TextFont => textFont ??= Assets.Load<Font>(textFontResourcePath);
-    public Texture Texture => Sprite?.Texture;
+    public Font? TextFont => textFont ??= Assets.Load<Font>(textFontResourcePath);
+    public Texture? Texture => Sprite?.Texture;
 
     /// <summary>The whole of a texture of its own, since the car's paint shows all of that.</summary>
-    public Sprite Sprite => sprite ??= IsText ? new Sprite(TextStickerArtwork.Create(this, SampleText)) : LoadArtwork();
+    public Sprite? Sprite => sprite ??= IsText ? new Sprite(TextStickerArtwork.Create(this, SampleText)) : LoadArtwork();
 
     public string TextureResourcePath => textureResourcePath;
     public string Category => category;
@@ -54,7 +53,7 @@ public sealed class StickerDefinition : Asset, IIdentified
     public float Metallic => metallic;
     public float Smoothness => smoothness;
 
-    Sprite LoadArtwork()
+    Sprite? LoadArtwork()
     {
         if (string.IsNullOrEmpty(textureResourcePath)) return null;
         var artwork = Assets.Load<Sprite>(textureResourcePath);

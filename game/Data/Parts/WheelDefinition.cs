@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Preview;
 
 namespace Vantor.Data;
@@ -28,7 +27,7 @@ public sealed class WheelDefinition : Asset, IIdentified
     public string Description => ContentLocalization.Field(this, "wheel", "description", description);
     public bool RotatingStockEligible => rotatingStockEligible && !exclusive && category != RimCategory.TrashRim;
     public bool HasTemplate => template != null && Assets.Exists(template);
-    public Template Template => Assets.Load<Template>(template);
+    public Template? Template => Assets.Load<Template>(template);
     public bool FinishLocked => exclusive;
     public PaintPreset DefaultRimFinish => RimFinishCatalog.GetById(defaultRimFinishId);
     public PaintColor DefaultRimColor => RimColorCatalog.Resolve(DefaultRimFinish.Id, defaultRimColorId);

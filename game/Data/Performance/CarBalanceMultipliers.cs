@@ -23,7 +23,7 @@ public sealed class CarBalanceMultipliers
 
     public static float Blend(float from, float to, float t) => Maths.Lerp(Clamp(from), Clamp(to), t);
 
-    public static CarBalanceMultipliers Lerp(CarBalanceMultipliers stock, CarBalanceMultipliers fullSpec, float buildProgress)
+    public static CarBalanceMultipliers Lerp(CarBalanceMultipliers? stock, CarBalanceMultipliers? fullSpec, float buildProgress)
     {
         var from = stock ?? Neutral;
         var to = fullSpec ?? from;

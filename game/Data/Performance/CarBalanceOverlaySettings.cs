@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Data;
 
 /// <summary>One car's balance when stock and when fully built.</summary>
@@ -20,8 +19,7 @@ public sealed class CarBalanceOverlaySettings : Asset
     public bool Enabled => enabled;
     public IReadOnlyList<CarBalanceOverlayEntry> Cars => cars;
 
-    /// <summary>Null when the game has no overlay.</summary>
-    public static CarBalanceOverlaySettings LoadDefault() => Kept.Load();
+    public static CarBalanceOverlaySettings? LoadDefault() => Kept.Load();
 
     /// <summary>The share of the car's full build, on its factory induction, that is installed.</summary>
     public static float BuildProgress(CarDefinition car, IReadOnlyList<VehicleUpgradeDefinition> installed)

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Data;
 
 /// <summary>The knobs that tune all cars at once: how strong they are stock, and how much upgrades do.</summary>
@@ -6,7 +5,7 @@ public sealed class PerformanceBalanceSettings : Asset
 {
     const string ResourcePath = "PerformanceBalanceSettings";
 
-    static PerformanceBalanceSettings cached;
+    static PerformanceBalanceSettings? cached;
 
     static PerformanceBalanceSettings() => GameLoop.Resetting += () => cached = null;
 

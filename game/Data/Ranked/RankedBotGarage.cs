@@ -1,4 +1,3 @@
-#nullable disable
 using Garage = Vantor.Data.GarageCustomizationStore;
 
 namespace Vantor.Data;
@@ -34,6 +33,6 @@ public static class RankedBotGarage
         CarPerformanceStore.SetPurchased(car, CarUpgradePlan.For(car).InstalledAt(identity.performanceStage).Select(part => part.Id));
     }
 
-    public static SpoilerDefinition ResolveSpoiler(string id, CarDefinition car) =>
+    public static SpoilerDefinition? ResolveSpoiler(string id, CarDefinition car) =>
         FactoryParts.SpoilerUnless(ContentRegistry.GetSpoilerById(id), car);
 }

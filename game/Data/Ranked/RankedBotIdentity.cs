@@ -1,4 +1,3 @@
-#nullable disable
 using MufflerVariant = Vantor.Audio.ProceduralEngineAudio.MufflerVariant;
 
 namespace Vantor.Data;
@@ -30,7 +29,7 @@ public sealed class RankedBotIdentity
     public float recovery = 0.6f, stamina = 0.7f, finisher = 0.5f, hunger = 0.5f, composure = 0.6f, complacency = 0.3f;
     public float driftFlamboyance = 0.5f;
 
-    public CarDefinition ResolveCar() => ContentRegistry.GetCarById(carId);
+    public CarDefinition? ResolveCar() => ContentRegistry.GetCarById(carId);
 
     public StanceSettings ResolveStance() => GarageCustomizationStore.WithinLimits(new()
     {
@@ -61,10 +60,10 @@ public sealed class RankedBotIdentityLibrary : Asset
     public List<RankedBotIdentity> Identities => identities ??= [];
     public int Count => Identities.Count;
 
-    public static RankedBotIdentityLibrary Load() => Kept.Load();
+    public static RankedBotIdentityLibrary? Load() => Kept.Load();
 
     public static void InvalidateCache() => Kept.Forget();
 
-    public RankedBotIdentity GetByKey(string key) =>
+    public RankedBotIdentity? GetByKey(string key) =>
         string.IsNullOrWhiteSpace(key) ? null : Identities.Find(identity => identity?.key == key);
 }

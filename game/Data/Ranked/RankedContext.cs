@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Data;
 
 /// <summary>The ranked match being raced, and the player's rating as the screens show it.</summary>
@@ -31,7 +30,7 @@ public static class RankedContext
 
     public static event Action Changed;
 
-    public static Match Active { get; private set; }
+    public static Match? Active { get; private set; }
     public static bool HasResult { get; private set; }
     public static bool Won { get; private set; }
     public static int LocalFinishTimeMs { get; private set; }
@@ -54,7 +53,7 @@ public static class RankedContext
 
     public static string Rep(int elo) => $"{elo} REP";
 
-    public static void Begin(Match match)
+    public static void Begin(Match? match)
     {
         Active = match;
         HasResult = Won = ResultPending = Refused = false;
@@ -92,7 +91,7 @@ public static class RankedContext
     }
 
     /// <summary>The backend will never take this match's result, so the rating stands as it was.</summary>
-    public static void DropResult(string matchId)
+    public static void DropResult(string? matchId)
     {
         if (!ResultPending || Active?.match_id != matchId) return;
         (ResultPending, Refused, ProvisionalDelta, DisplayedElo) = (false, true, 0, ConfirmedElo);

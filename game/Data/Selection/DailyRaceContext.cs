@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Online;
 
 namespace Vantor.Data;
@@ -11,11 +10,11 @@ public static class DailyRaceContext
     /// <summary>What the backend prepared, and the run in progress.</summary>
     public sealed class Attempt
     {
-        public string AttemptId, EventId, TrackId, TrackStageId;
+        public string? AttemptId, EventId, TrackId, TrackStageId;
         public bool ReverseDirection;
-        public string EndsAt;
+        public string? EndsAt;
         public string RunId, ClientStartedAt;
-        public DailyResult Result;
+        public DailyResult? Result;
 
         /// <summary>What the run has earned in Silver.</summary>
         public int Pay;
@@ -26,8 +25,12 @@ public static class DailyRaceContext
 
     public static event Action Changed;
 
-    public static Attempt Active { get; private set; }
+    public static Attempt? Active { get; private set; }
+
+    [MemberNotNullWhen(true, nameof(Active))]
     public static bool IsActive => Active != null;
+
+    [MemberNotNullWhen(true, nameof(Active))]
     public static bool HasResult => Active?.Result != null;
 
     public static void Begin(DailyPrepared prepared)
@@ -45,8 +48,8 @@ public static class DailyRaceContext
         Changed?.Invoke();
     }
 
-    /// <summary>Returns the new run's id; null without an attempt.</summary>
-    public static string BeginRun(string clientStartedAt)
+    /// <summary>Returns the new run's id.</summary>
+    public static string? BeginRun(string clientStartedAt)
     {
         if (Active is not { } attempt) return null;
         attempt.RunId = Guid.NewGuid().ToString();
@@ -65,14 +68,14 @@ public static class DailyRaceContext
     }
 
     /// <summary>Only while the results of the run are still to be read.</summary>
-    public static void NotePay(string attemptId, int silver)
+    public static void NotePay(string? attemptId, int silver)
     {
         if (silver < 1 || !HasResult || Active.AttemptId != attemptId) return;
         Active.Pay += silver;
         Changed?.Invoke();
     }
 
-    public static void RefuseRun(string runId)
+    public static void RefuseRun(string? runId)
     {
         if (Active == null || !Ids.SameIgnoringCase(runId, Active.RunId)) return;
         Active.Refused = true;

@@ -14,13 +14,13 @@ public static partial class SelectionState
     public static LightWeaveCustomization SelectedLightWeaveForCurrentCar => Garage.GetLightWeave(SelectedCar);
     public static int PerformanceStageForCurrentCar => CarPerformanceStore.CompletedStage(SelectedCar);
 
-    public static WheelDefinition SelectedWheelForCurrentCar
+    public static WheelDefinition? SelectedWheelForCurrentCar
     {
         get => Garage.GetSelectedWheel(SelectedCar);
         set => Garage.SetSelectedWheel(SelectedCar, value);
     }
 
-    public static SteeringWheelDefinition SelectedSteeringWheelForCurrentCar
+    public static SteeringWheelDefinition? SelectedSteeringWheelForCurrentCar
     {
         get => Garage.GetSelectedSteeringWheel(SelectedCar);
         set => Garage.SetSelectedSteeringWheel(SelectedCar, value);
@@ -32,7 +32,7 @@ public static partial class SelectionState
         set => Garage.SetSelectedMuffler(SelectedCar, value);
     }
 
-    public static ExhaustDefinition SelectedExhaustForCurrentCar
+    public static ExhaustDefinition? SelectedExhaustForCurrentCar
     {
         get => Garage.GetSelectedExhaust(SelectedCar);
         set => Garage.SetSelectedExhaust(SelectedCar, value);
@@ -44,7 +44,7 @@ public static partial class SelectionState
         set => Garage.SetSelectedExhaustFinish(SelectedCar, value);
     }
 
-    public static SpoilerDefinition SelectedSpoilerForCurrentCar
+    public static SpoilerDefinition? SelectedSpoilerForCurrentCar
     {
         get => Garage.GetSelectedSpoiler(SelectedCar);
         set => Garage.SetSelectedSpoiler(SelectedCar, value);
@@ -90,11 +90,11 @@ public static partial class SelectionState
         set => Garage.SetTireSettings(SelectedCar, value);
     }
 
-    public static WheelDefinition GetSelectedWheel(CarDefinition car) => Garage.GetSelectedWheel(car);
+    public static WheelDefinition? GetSelectedWheel(CarDefinition car) => Garage.GetSelectedWheel(car);
 
     public static void SetSelectedWheel(CarDefinition car, WheelDefinition wheel) => Garage.SetSelectedWheel(car, wheel);
 
-    public static SteeringWheelDefinition GetSelectedSteeringWheel(CarDefinition car) => Garage.GetSelectedSteeringWheel(car);
+    public static SteeringWheelDefinition? GetSelectedSteeringWheel(CarDefinition car) => Garage.GetSelectedSteeringWheel(car);
 
     public static void SetSelectedSteeringWheel(CarDefinition car, SteeringWheelDefinition wheel) =>
         Garage.SetSelectedSteeringWheel(car, wheel);
@@ -103,11 +103,11 @@ public static partial class SelectionState
 
     public static void SetSelectedMuffler(CarDefinition car, MufflerVariant muffler) => Garage.SetSelectedMuffler(car, muffler);
 
-    public static ExhaustDefinition GetSelectedExhaust(CarDefinition car) => Garage.GetSelectedExhaust(car);
+    public static ExhaustDefinition? GetSelectedExhaust(CarDefinition car) => Garage.GetSelectedExhaust(car);
 
     public static void SetSelectedExhaust(CarDefinition car, ExhaustDefinition exhaust) => Garage.SetSelectedExhaust(car, exhaust);
 
-    public static SpoilerDefinition GetSelectedSpoiler(CarDefinition car) => Garage.GetSelectedSpoiler(car);
+    public static SpoilerDefinition? GetSelectedSpoiler(CarDefinition car) => Garage.GetSelectedSpoiler(car);
 
     public static void SetSelectedSpoiler(CarDefinition car, SpoilerDefinition spoiler) => Garage.SetSelectedSpoiler(car, spoiler);
 
@@ -135,7 +135,7 @@ public static partial class SelectionState
 
     public static void SetTireSettings(CarDefinition car, TireSettings tires) => Garage.SetTireSettings(car, tires);
 
-    public static CarVisualCustomization GetVisualCustomization(CarDefinition car) => Garage.GetVisualCustomization(car);
+    public static CarVisualCustomization GetVisualCustomization(CarDefinition? car) => Garage.GetVisualCustomization(car);
 
     public static void SetUnderglowPreset(CarDefinition car, string presetId) => Garage.SetUnderglowPreset(car, presetId);
 

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Story;
 using Vantor.UI.Online;
@@ -11,9 +10,9 @@ public enum GameMode { Timed, Drift, Career }
 public static partial class SelectionState
 {
     static GameMode _selectedGameMode;
-    static CarDefinition _selectedCar;
-    static TrackDefinition _selectedTrack;
-    static string _selectedStageId;
+    static CarDefinition? _selectedCar;
+    static TrackDefinition? _selectedTrack;
+    static string? _selectedStageId;
 
     static SelectionState() => GameLoop.Resetting += InvalidateCache;
 
@@ -33,7 +32,7 @@ public static partial class SelectionState
     {
         get => _selectedCar = _selectedCar.OrNull()
             ?? SavedCar
-            ?? ContentRegistry.Cars.FirstOrDefault();
+            ?? ContentRegistry.Cars.FirstOrDefault()!;
         set
         {
             _selectedCar = value;
@@ -48,7 +47,7 @@ public static partial class SelectionState
 
     public static TrackDefinition SelectedTrack
     {
-        get => _selectedTrack ??= ContentRegistry.Tracks.FirstOrDefault();
+        get => _selectedTrack ??= ContentRegistry.Tracks.FirstOrDefault()!;
         set
         {
             if (value == _selectedTrack) return;
@@ -57,13 +56,13 @@ public static partial class SelectionState
         }
     }
 
-    public static TrackStageDefinition SelectedStage
+    public static TrackStageDefinition? SelectedStage
     {
         get => SelectedTrack?.GetStage(_selectedStageId);
         set => _selectedStageId = value?.Id;
     }
 
-    public static string SelectedStageId => SelectedStage?.Id;
+    public static string? SelectedStageId => SelectedStage?.Id;
 
     public static bool RaceReversed
     {
@@ -78,7 +77,7 @@ public static partial class SelectionState
     static PlayerProfileSaveData Profile => SaveCoordinator.Data.profile;
 
     // The game may have been closed in a lent car, in one picked for a single race or in player two's, which are not what the player drives.
-    static CarDefinition SavedCar => CarInventory.ActiveCarDefinition ?? ContentRegistry.GetCarById(Profile.selectedCarId);
+    static CarDefinition? SavedCar => CarInventory.ActiveCarDefinition ?? ContentRegistry.GetCarById(Profile.selectedCarId);
 
     public static void InvalidateCache()
     {

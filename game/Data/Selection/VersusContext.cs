@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Data;
 
 public enum VersusPhase { None, Player1Racing, HandOver, Player2Racing, Complete }
@@ -9,12 +8,12 @@ public static class VersusContext
     static VersusContext() => GameLoop.Resetting += Clear;
 
     public static VersusPhase Phase { get; private set; }
-    public static CarDefinition Player1Car { get; private set; }
-    public static CarDefinition Player2Car { get; private set; }
-    public static TrackDefinition Track { get; private set; }
+    public static CarDefinition? Player1Car { get; private set; }
+    public static CarDefinition? Player2Car { get; private set; }
+    public static TrackDefinition? Track { get; private set; }
     public static float Player1Time { get; private set; }
     public static float Player2Time { get; private set; }
-    public static VersusGhostRecording Player1Ghost { get; set; }
+    public static VersusGhostRecording? Player1Ghost { get; set; }
     public static bool Reversed { get; private set; }
     public static bool FullLoop { get; private set; }
     public static TrackConditions Conditions { get; private set; }
@@ -22,7 +21,7 @@ public static class VersusContext
     public static bool IsActive => Phase != VersusPhase.None;
 
     public static void Begin(
-        CarDefinition player1Car, CarDefinition player2Car, TrackDefinition track,
+        CarDefinition? player1Car, CarDefinition? player2Car, TrackDefinition? track,
         TrackConditions conditions, bool reversed, bool fullLoop)
     {
         (Player1Car, Player2Car, Track) = (player1Car, player2Car, track);

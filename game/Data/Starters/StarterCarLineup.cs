@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Data;
 
 /// <summary>The cars offered to a new player, and the one that the menus show until they own one.</summary>
@@ -12,7 +11,7 @@ public sealed class StarterCarLineup : Asset
     public IReadOnlyList<StarterCarOffer> Offers => offers ??= [];
     public StarterCarOffer SplashCar => splashCar ??= new();
 
-    public StarterCarOffer Find(string carId) =>
+    public StarterCarOffer? Find(string carId) =>
         string.IsNullOrEmpty(carId) ? null : Offers.FirstOrDefault(offer => offer?.Car?.Id == carId);
 
     public void SaveAuthoringChange() => AuthoringAssetSave.Save(this);

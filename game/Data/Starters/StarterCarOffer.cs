@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.Car;
 using Vantor.Car.Decals;
@@ -23,13 +22,13 @@ public sealed class StarterCarOffer : AuthoredCarLook
     public bool IsValid => car != null;
     public int MarketPrice => marketPrice > 0 ? marketPrice : DefaultMarketPrice;
 
-    public WheelDefinition ResolveWheel() => ResolveWheel(car);
+    public WheelDefinition? ResolveWheel() => ResolveWheel(car);
 
     public ProceduralEngineAudio.MufflerVariant ResolveMuffler() => ResolveMuffler(car);
 
-    public ExhaustDefinition ResolveExhaust() => ResolveExhaust(car);
+    public ExhaustDefinition? ResolveExhaust() => ResolveExhaust(car);
 
-    public SpoilerDefinition ResolveSpoiler() => ResolveSpoiler(car);
+    public SpoilerDefinition? ResolveSpoiler() => ResolveSpoiler(car);
 
     public CarVisualCustomization ResolveVisualCustomization() => IsValid ? LookOn(car) : default;
 
@@ -43,7 +42,7 @@ public sealed class StarterCarOffer : AuthoredCarLook
     }
 
     /// <summary>What of the look is neither paint nor parts, on a car of this model.</summary>
-    public CarDecalRenderer ApplyDetails(Node root)
+    public CarDecalRenderer? ApplyDetails(Node root)
     {
         if (!root.IsAlive()) return null;
         root.FindInChildren<ProceduralEngineAudio>()?.SetMuffler(ResolveMuffler());

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Data;
 
 /// <summary>Lets the game's makers dress a starter car in the garage.</summary>
@@ -13,7 +12,7 @@ public static class StarterLoadoutDebug
         set => Preferences.SetString(SelectedCarKey, value);
     }
 
-    public static StarterCarOffer SelectedOffer => ContentRegistry.StarterCarLineup?.Find(SelectedCarId);
+    public static StarterCarOffer? SelectedOffer => ContentRegistry.StarterCarLineup?.Find(SelectedCarId);
 
     public static string StorePrefixFor(StarterCarOffer offer) => StoreScope.Prefix(StorePrefixRoot, offer?.Car?.Id);
 

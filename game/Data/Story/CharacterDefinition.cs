@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Data;
 
 /// <summary>Someone in the story. Their name is never translated.</summary>
@@ -35,9 +34,9 @@ public sealed class CharacterDefinition : Asset, IIdentified
     /// <param name="mood">One of those that the figure's text names, or none.</param>
     public string FigurePath(string mood) => string.IsNullOrEmpty(mood) ? fullBody : $"{fullBody}.{mood}";
 
-    public Sprite Portrait => Assets.Load<Sprite>(portrait);
-    public Sprite FullBody => Assets.Load<Sprite>(fullBody);
-    public Sprite MapFace => Assets.Load<Sprite>(mapFace);
+    public Sprite? Portrait => Assets.Load<Sprite>(portrait);
+    public Sprite? FullBody => Assets.Load<Sprite>(fullBody);
+    public Sprite? MapFace => Assets.Load<Sprite>(mapFace);
     public Vector2 DialogueStance => dialogueStance;
     public Vector2 DialogueBounds => dialogueBounds;
     public Vector2 DialogueFit => dialogueFit;

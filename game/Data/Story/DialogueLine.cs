@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 
 namespace Vantor.Data;
@@ -46,7 +45,7 @@ public sealed class DialogueLine
     public DialogueSide Side => side;
     public bool HideName => hideName;
     public bool FullName => fullName;
-    public string PicturePath => string.IsNullOrEmpty(picture) ? null : PictureFolder + picture;
+    public string? PicturePath => string.IsNullOrEmpty(picture) ? null : PictureFolder + picture;
     public string Mood => mood;
     public bool Alone => alone;
     public bool ShowCar => showCar;

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Data;
 
 /// <summary>One chapter of the story.</summary>
@@ -20,8 +19,8 @@ public sealed class StoryChapterDefinition : Asset, IIdentified
     public string Description => ContentLocalization.Field(this, "chapter", "description", description);
     public int Season => Math.Max(season, 0);
     public bool IsPrologue => season < 1;
-    public Sprite Icon => iconOverride ?? iconCharacter?.FullBody ?? iconCharacter?.Portrait;
-    public Sprite CardArt => artwork ?? Icon;
+    public Sprite? Icon => iconOverride ?? iconCharacter?.FullBody ?? iconCharacter?.Portrait;
+    public Sprite? CardArt => artwork ?? Icon;
 
     public int Order => order;
     public CharacterDefinition IconCharacter => iconCharacter;

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Data;
 
 /// <summary>One mission: its stages in order, and what finishing it for the first time brings.</summary>
@@ -19,9 +18,9 @@ public sealed class StoryMissionDefinition : Asset, IIdentified
     public new string Id => id.OrIfEmpty(Name);
     public string DisplayName => ContentLocalization.Field(this, "mission", "displayName", displayName.OrIfEmpty(Name));
     public string Objective => ContentLocalization.Field(this, "mission", "objective", objective);
-    public Sprite CardArt => artwork ?? chapter?.CardArt;
-    public MissionStage PrimaryRaceStage => stages.Find(stage => stage?.Type == MissionStageType.Race);
-    public MissionStage PrimaryGameplayStage => stages.Find(stage => stage is { IsGameplay: true });
+    public Sprite? CardArt => artwork ?? chapter?.CardArt;
+    public MissionStage? PrimaryRaceStage => stages.Find(stage => stage?.Type == MissionStageType.Race);
+    public MissionStage? PrimaryGameplayStage => stages.Find(stage => stage is { IsGameplay: true });
 
     public StoryChapterDefinition Chapter => chapter;
     public int Order => order;

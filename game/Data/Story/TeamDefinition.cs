@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Data;
 
 /// <summary>A crew of characters.</summary>
@@ -19,7 +18,7 @@ public sealed class TeamDefinition : Asset, IIdentified
     public Color NameColor => ForLettering(teamColor);
 
     public int Order => order;
-    public Sprite Logo => Assets.Load<Sprite>(logo);
+    public Sprite? Logo => Assets.Load<Sprite>(logo);
     public Color TeamColor => teamColor;
 
     /// <summary>Light enough to be read on a dark plate.</summary>

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Track;
 
 namespace Vantor.Data;
@@ -7,6 +6,5 @@ public sealed partial class TrackDefinition
 {
     public bool HasWorld => LevelTrack.Exists(levelKey);
 
-    /// <summary>Null for a track without a level.</summary>
-    public RaceTrack Spawn(Node parent = null) => string.IsNullOrEmpty(levelKey) ? null : LevelTrack.Spawn(levelKey, parent);
+    public RaceTrack? Spawn(Node? parent = null) => string.IsNullOrEmpty(levelKey) ? null : LevelTrack.Spawn(levelKey, parent);
 }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Cutscenes;
 
 namespace Vantor.Data;
@@ -47,9 +46,9 @@ public sealed partial class TrackDefinition : Asset, IIdentified
     }
 
     public bool HasStages => stages is { Count: > 0 };
-    public TrackStageDefinition DefaultStage => HasStages ? Stages[0] : null;
+    public TrackStageDefinition? DefaultStage => HasStages ? Stages[0] : null;
     public bool HasBakedCenterline => racedCenterline is { Count: > 1 };
-    public IReadOnlyList<Vector3> RacedCenterline => HasBakedCenterline ? racedCenterline : null;
+    public IReadOnlyList<Vector3>? RacedCenterline => HasBakedCenterline ? racedCenterline : null;
 
     public bool IsClosedLoop =>
         racedCenterline is { Count: > 2 } && Vector3.DistanceSquared(racedCenterline[0], racedCenterline[^1]) <= LoopGap * LoopGap;
@@ -76,9 +75,9 @@ public sealed partial class TrackDefinition : Asset, IIdentified
     string KeyArtPath(TrackConditions conditions) => $"{KeyArtFolder}/{KeyArtName(Name, conditions)}";
 
     /// <summary>The stage with this id, else the first.</summary>
-    public TrackStageDefinition GetStage(string stageId) => FindStage(stageId) ?? DefaultStage;
+    public TrackStageDefinition? GetStage(string? stageId) => FindStage(stageId) ?? DefaultStage;
 
-    public TrackStageDefinition FindStage(string stageId) =>
+    public TrackStageDefinition? FindStage(string? stageId) =>
         HasStages && !string.IsNullOrEmpty(stageId) ? Stages.FirstOrDefault(stage => stage?.Id == stageId) : null;
 
     public string CourseTitle(string stageId) => (GetStage(stageId)?.DisplayName ?? ShortName).ToUpperInvariant();

@@ -1,4 +1,3 @@
-#nullable disable
 using Stat = Vantor.Data.VehicleUpgradeStat;
 
 namespace Vantor.Data;
@@ -11,8 +10,8 @@ public sealed partial class CarUpgradePlan
 
     static readonly StatGroup[] Groups = [StatGroup.Power, StatGroup.Response, StatGroup.Cornering, StatGroup.Braking];
 
-    /// <summary>Points for each slot, level and group; null until the roster's plans are built.</summary>
-    static float[] groupTargets;
+    /// <summary>Points for each slot, level and group.</summary>
+    static float[]? groupTargets;
 
     public static StatGroup? GroupOf(Stat stat) => stat switch
     {
@@ -39,7 +38,7 @@ public sealed partial class CarUpgradePlan
         foreach (var plan in roster)
         {
             plan.Level();
-            Cache[plan.Car.Id] = plan;
+            Cache[plan.Car!.Id] = plan;
         }
     }
 
@@ -57,10 +56,10 @@ public sealed partial class CarUpgradePlan
         return plan;
     }
 
-    void Pack(UpgradeSlot slot, int level, InductionPath? path, string[] partIds)
+    void Pack(UpgradeSlot slot, int level, InductionPath? path, string?[] partIds)
     {
-        Package package = null;
-        foreach (string id in partIds)
+        Package? package = null;
+        foreach (string? id in partIds)
         {
             if (VehicleUpgradeCatalog.GetById(id) is not { } part) continue;
             if (package == null) package = new Package(part);

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Data;
 
 public sealed partial class CarUpgradePlan
@@ -32,7 +31,7 @@ public sealed partial class CarUpgradePlan
         string RacingDifferential => Awd ? "active_torque_split_ii" : Rwd && (Light || Rotary) ? "two_way_lsd" : "racing_lsd_ii";
 
         /// <summary>A null in a list is a part that this car does not get.</summary>
-        internal string[] PartIds(UpgradeSlot slot, int level) => (slot, level) switch
+        internal string?[] PartIds(UpgradeSlot slot, int level) => (slot, level) switch
         {
             (UpgradeSlot.Engine, 1) => ["high_flow_air_filter_i", "smooth_intake_pipe_i", If(FactoryTurbo, "compressor_bypass_delete")],
 
@@ -65,7 +64,7 @@ public sealed partial class CarUpgradePlan
             _ => [],
         };
 
-        internal string[] PartIds(InductionPath path, int level) => (path, level) switch
+        internal string?[] PartIds(InductionPath path, int level) => (path, level) switch
         {
             (InductionPath.Natural, 2) => [Cams, "cold_air_intake_ii", "large_throttle_body_i"],
             (InductionPath.Natural, 3) =>
@@ -83,6 +82,6 @@ public sealed partial class CarUpgradePlan
             _ => [],
         };
 
-        static string If(bool applies, string partId) => applies ? partId : null;
+        static string? If(bool applies, string partId) => applies ? partId : null;
     }
 }

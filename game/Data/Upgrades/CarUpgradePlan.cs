@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Data;
 
 /// <summary>
@@ -26,17 +25,17 @@ public sealed partial class CarUpgradePlan
         groupTargets = null;
     };
 
-    CarUpgradePlan(CarDefinition car)
+    CarUpgradePlan(CarDefinition? car)
     {
         Car = car;
         FactoryPath = UpgradeSlots.PathOf(VehicleTraitResolver.FactoryInduction(car));
     }
 
-    public CarDefinition Car { get; }
+    public CarDefinition? Car { get; }
     public InductionPath FactoryPath { get; }
-    public VehicleUpgradeDefinition Maintenance { get; set; }
+    public VehicleUpgradeDefinition? Maintenance { get; set; }
 
-    public static CarUpgradePlan For(CarDefinition car)
+    public static CarUpgradePlan For(CarDefinition? car)
     {
         if (car == null) return new(null);
         if (groupTargets == null) BuildResourceCarPlans();
@@ -46,7 +45,7 @@ public sealed partial class CarUpgradePlan
         return Cache[car.Id] = plan;
     }
 
-    public static bool Same(string a, string b) => Ids.SameIgnoringCase(a, b);
+    public static bool Same(string? a, string? b) => Ids.SameIgnoringCase(a, b);
 
     public static bool IsMaintenance(VehicleUpgradeDefinition part) => Same(part?.Id, RevisionUpgradeId);
 
@@ -59,7 +58,7 @@ public sealed partial class CarUpgradePlan
     public static string StageTitle(int stage) =>
         StageBadge(stage) == StageName(stage) ? StageBadge(stage) : $"{StageBadge(stage)} · {StageName(stage)}";
 
-    public VehicleUpgradeDefinition Part(UpgradeSlot slot, int level, InductionPath path) =>
+    public VehicleUpgradeDefinition? Part(UpgradeSlot slot, int level, InductionPath path) =>
         cells.Find(cell => cell.Slot == slot && cell.Level == level && cell.IsOn(path))?.Part;
 
     public IReadOnlyList<VehicleUpgradeDefinition> KitFor(int stage) => KitFor(stage, FactoryPath);
@@ -102,7 +101,7 @@ public sealed partial class CarUpgradePlan
     InductionPath? ChosenPath(IReadOnlyList<VehicleUpgradeDefinition> installed) =>
         installed?.Select(part => CellOf(part?.Id)?.Path).FirstOrDefault(path => path != null);
 
-    Cell CellOf(string partId) => cells.Find(cell => Same(cell.Part.Id, partId));
+    Cell? CellOf(string? partId) => cells.Find(cell => Same(cell.Part.Id, partId));
 
     IEnumerable<VehicleUpgradeDefinition> AfterMaintenance(IEnumerable<VehicleUpgradeDefinition> parts) =>
         Maintenance == null ? parts : parts.Prepend(Maintenance);

@@ -12,7 +12,7 @@ public static class VehicleTraitResolver
     public const float HeavyPowerMinHp = 260;
     public const float KeiPowerHp = 64;
 
-    public static CarInductionType FactoryInduction(CarDefinition car)
+    public static CarInductionType FactoryInduction(CarDefinition? car)
     {
         if (car is { induction: not CarInductionType.Auto }) return car.induction;
         return car?.engineAudio is { } audio ? InferInduction(audio.engineVariant) : CarInductionType.NaturallyAspirated;

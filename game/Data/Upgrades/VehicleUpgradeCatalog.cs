@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Data;
 
 /// <summary>All performance parts. Their ids are compared ignoring case.</summary>
@@ -6,15 +5,15 @@ public static class VehicleUpgradeCatalog
 {
     const string ResourcePath = "Upgrades";
 
-    static VehicleUpgradeDefinition[] all;
-    static Dictionary<string, VehicleUpgradeDefinition> byId;
+    static VehicleUpgradeDefinition[]? all;
+    static Dictionary<string, VehicleUpgradeDefinition>? byId;
 
     static VehicleUpgradeCatalog() => GameLoop.Resetting += ClearCache;
 
     public static IReadOnlyList<VehicleUpgradeDefinition> All =>
         all ??= InListOrder(Assets.LoadAll<VehicleUpgradeDefinition>(ResourcePath));
 
-    public static VehicleUpgradeDefinition GetById(string id)
+    public static VehicleUpgradeDefinition? GetById(string? id)
     {
         if (string.IsNullOrWhiteSpace(id)) return null;
         if (byId == null)

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 
 namespace Vantor.Data;
@@ -52,10 +51,10 @@ public sealed class VehicleUpgradeDefinition : Asset, IIdentified
 
     public string DisplayName => displayName;
     public string Description => description;
-    public Sprite Icon => Assets.Load<Sprite>(icon);
+    public Sprite? Icon => Assets.Load<Sprite>(icon);
 
     /// <summary>The same for what moves: another thread reads it, and a later frame is handed it.</summary>
-    public void FindIcon(Action<Sprite> use) => Assets.LoadAside(icon ?? "", use);
+    public void FindIcon(Action<Sprite?> use) => Assets.LoadAside(icon ?? "", use);
 
     public VehicleUpgradeStage MinimumStage => minimumStage;
     public VehicleUpgradeStage MaximumStage => maximumStage;
@@ -65,9 +64,10 @@ public sealed class VehicleUpgradeDefinition : Asset, IIdentified
     public ForcedInductionAudioModifier ForcedInductionAudio => forcedInductionAudio;
 
     /// <summary>A part that looks like <paramref name="source"/> and carries the effect of a whole package.</summary>
-    public static VehicleUpgradeDefinition CreateRuntimeConsolidated(
-        VehicleUpgradeDefinition source, IEnumerable<VehicleUpgradeModifier> modifiers, ForcedInductionAudioModifier audio,
-        int packagedPartCount, string packageDescription = null)
+    [return: NotNullIfNotNull(nameof(source))]
+    public static VehicleUpgradeDefinition? CreateRuntimeConsolidated(
+        VehicleUpgradeDefinition? source, IEnumerable<VehicleUpgradeModifier> modifiers, ForcedInductionAudioModifier audio,
+        int packagedPartCount, string? packageDescription = null)
     {
         if (source == null) return null;
         string note = packagedPartCount > 1 ? $"\nCombined package: carries the tuning effect of {packagedPartCount} parts." : "";

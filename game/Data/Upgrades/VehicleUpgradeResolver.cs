@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Data;
 
 /// <summary>What a list of installed parts adds up to.</summary>
@@ -18,7 +17,7 @@ public static class VehicleUpgradeResolver
     public static VehicleUpgradeDefinition[] ResolveVisibleParts(IEnumerable<VehicleUpgradeDefinition> installed) =>
         VehicleUpgradeCatalog.InListOrder(Present(installed)
             .GroupBy(part => part.FamilyId, StringComparer.OrdinalIgnoreCase)
-            .Select(family => family.MaxBy(part => (part.MinimumStage, part.MaximumStage))));
+            .Select(family => family.MaxBy(part => (part.MinimumStage, part.MaximumStage))!));
 
     /// <summary>Each part once, in the order of the list.</summary>
     public static IEnumerable<VehicleUpgradeDefinition> Distinct(IEnumerable<VehicleUpgradeDefinition> installed) =>
@@ -27,6 +26,6 @@ public static class VehicleUpgradeResolver
     internal static HashSet<string> IdsOf(IEnumerable<VehicleUpgradeDefinition> installed) =>
         Present(installed).Select(part => part.Id).ToHashSet(StringComparer.OrdinalIgnoreCase);
 
-    static IEnumerable<VehicleUpgradeDefinition> Present(IEnumerable<VehicleUpgradeDefinition> parts) =>
+    static IEnumerable<VehicleUpgradeDefinition> Present(IEnumerable<VehicleUpgradeDefinition>? parts) =>
         parts?.Where(part => part != null) ?? [];
 }

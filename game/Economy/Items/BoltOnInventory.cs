@@ -26,15 +26,15 @@ public static class BoltOnInventory
 
     public static int Price(ItemKind kind) => kind == ItemKind.Spoiler ? EconomyFormulas.SpoilerPrice : EconomyFormulas.ExhaustPrice;
 
-    public static ExhaustDefinition StockExhaust(CarDefinition? car) => FactoryParts.Exhaust(car);
+    public static ExhaustDefinition? StockExhaust(CarDefinition? car) => FactoryParts.Exhaust(car);
 
-    public static bool IsStock(CarDefinition? car, ItemKind kind, string definitionId) =>
+    public static bool IsStock(CarDefinition? car, ItemKind kind, string? definitionId) =>
         string.IsNullOrEmpty(definitionId) || definitionId == (kind == ItemKind.Exhaust ? StockExhaust(car)?.Id : car?.StockSpoiler?.Id);
 
     public static bool FitsCar(ItemKind kind, string definitionId, OwnedCarData car) =>
         FitsCar(kind, definitionId, CarInventory.DefinitionOf(car));
 
-    public static bool FitsCar(ItemKind kind, string definitionId, CarDefinition? car) =>
+    public static bool FitsCar(ItemKind kind, string? definitionId, CarDefinition? car) =>
         kind != ItemKind.Spoiler || car == null || (ContentRegistry.GetSpoilerById(definitionId)?.HasFitOn(car) ?? true);
 
     public static string? DisplayName(OwnedItemData item) => item == null ? null : NameOf(item.kind, item.definitionId) ?? item.definitionId;
@@ -111,7 +111,7 @@ public static class BoltOnInventory
         return changed;
     }
 
-    static bool ReconcileOne(StorySaveData data, OwnedCarData car, CarDefinition? model, ItemKind kind, string wornId)
+    static bool ReconcileOne(StorySaveData data, OwnedCarData car, CarDefinition? model, ItemKind kind, string? wornId)
     {
         if (IsStock(model, kind, wornId) || NameOf(kind, wornId) == null) return false;
         if (!MovesOf(kind).CarsWithout(data).Contains(car) || !FitsCar(kind, wornId, model)) return false;
@@ -127,7 +127,7 @@ public static class BoltOnInventory
         _ => false,
     };
 
-    static string? NameOf(ItemKind kind, string definitionId) => kind switch
+    static string? NameOf(ItemKind kind, string? definitionId) => kind switch
     {
         ItemKind.Exhaust => ContentRegistry.GetExhaustById(definitionId)?.DisplayName,
         ItemKind.Spoiler => ContentRegistry.GetSpoilerById(definitionId)?.DisplayName,

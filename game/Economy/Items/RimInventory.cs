@@ -27,7 +27,7 @@ public static partial class RimInventory
 
     public static OwnedCarData? HolderOf(OwnedItemData rim) => ItemMoves.HolderOf(rim);
 
-    public static bool IsStockRimId(string wheelId) => ContentRegistry.IsDefaultWheel(ContentRegistry.GetWheelById(wheelId));
+    public static bool IsStockRimId(string? wheelId) => ContentRegistry.IsDefaultWheel(ContentRegistry.GetWheelById(wheelId));
 
     public static bool IsOnStock(OwnedCarData car) =>
         car != null && FittedItem(car) == null && IsStockFor(car, GarageCustomizationStore.GetWheelIdForKey(ItemMoves.KeyOf(car)));

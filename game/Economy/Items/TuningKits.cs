@@ -36,7 +36,7 @@ public static class TuningKits
         ?? ItemInventory.FirstFree(ItemKind.CamberKit, LegacyRearCamberId)
         ?? ItemInventory.FirstFree(ItemKind.SuspensionKit, StanceId);
 
-    public static bool IsInstalled(CarDefinition car, TuningKit kit) => car != null
+    public static bool IsInstalled(CarDefinition? car, TuningKit kit) => car != null
         && (GarageCustomizationStore.GetKitInstalled(car, StanceSlot)
             || GarageCustomizationStore.GetKitInstalled(car, LegacyFrontCamberSlot)
             || GarageCustomizationStore.GetKitInstalled(car, LegacyRearCamberSlot));
@@ -58,7 +58,7 @@ public static class TuningKits
         && ItemInventory.Grant(KindOf(kit), StanceId, ItemAcquisitionSource.Store, KitPrice) != null);
 
     /// <summary>Buys a kit only when none is in storage.</summary>
-    public static bool TryBuyAndInstall(CarDefinition car, TuningKit kit, int approvedGold = 0) => car != null && !IsInstalled(car, kit)
+    public static bool TryBuyAndInstall(CarDefinition? car, TuningKit kit, int approvedGold = 0) => car != null && !IsInstalled(car, kit)
         && SaveCoordinator.Transact(
             SaveReason.PartPurchase, () => (FirstLoose() != null || TryBuy(kit, approvedGold)) && TryInstall(car, kit));
 }

@@ -35,7 +35,7 @@ public static class RetailStoreCatalog
     }
 
     public static RetailStoreItem Item(
-        string id, string label, string subtitle, int price, RetailDepartment department, Sprite icon,
+        string id, string label, string subtitle, int price, RetailDepartment department, Sprite? icon,
         Template? model = null, int requiredLevel = 0) => new()
         {
             Id = id,

@@ -10,7 +10,7 @@ public sealed class RetailStoreItem
     public required string Subtitle { get; set; }
     public int Price { get; set; }    // Silver
     public int GoldPrice { get; set; }    // above 0: sold for Gold instead
-    public required Sprite Icon { get; set; }
+    public required Sprite? Icon { get; set; }
 
     /// <summary>A rim's model loads when it is first asked for, so that listing the rims loads no meshes.</summary>
     public Template? DisplayTemplate

@@ -6,7 +6,7 @@ namespace Vantor.Economy;
 public static class PerformanceShop
 {
     /// <summary>The engine part that stands for a path: the first of it, or the one that a conversion would leave on top.</summary>
-    public static VehicleUpgradeDefinition SetupPart(CarDefinition car, InductionPath path) =>
+    public static VehicleUpgradeDefinition? SetupPart(CarDefinition car, InductionPath path) =>
         CarUpgradePlan.For(car).Part(UpgradeSlot.Engine, SetupLevel(car), path);
 
     public static bool IsRevisionPart(VehicleUpgradeDefinition part) => part != null && CarUpgradePlan.IsMaintenance(part);
@@ -20,13 +20,13 @@ public static class PerformanceShop
     }
 
     /// <summary>The car's build as it would be on a path.</summary>
-    public static List<VehicleUpgradeDefinition> BuildOn(CarDefinition car, InductionPath path)
+    public static List<VehicleUpgradeDefinition> BuildOn(CarDefinition? car, InductionPath path)
     {
         var plan = CarUpgradePlan.For(car);
         var kept = CarPerformanceStore.GetInstalled(car)
             .Where(part => !plan.TryLocate(part.Id, out var slot, out int level, out _) || slot != UpgradeSlot.Engine || level < 1);
         var engine = Enumerable.Range(1, SetupLevel(car)).Select(level => plan.Part(UpgradeSlot.Engine, level, path));
-        return [.. kept, .. engine.Where(part => part != null)];
+        return [.. kept, .. engine.OfType<VehicleUpgradeDefinition>()];
     }
 
     /// <param name="cost">The price that the player was shown; any other is refused.</param>
@@ -55,7 +55,7 @@ public static class PerformanceShop
         });
     }
 
-    static int SetupLevel(CarDefinition car) =>
+    static int SetupLevel(CarDefinition? car) =>
         Math.Max(CarPerformanceStore.SlotLevel(car, UpgradeSlot.Engine), CarUpgradePlan.FirstPathLevel);
 
     static bool PayForPart(CarDefinition car, VehicleUpgradeDefinition part, int cost, int coupons, int workshopPoints)

@@ -78,7 +78,7 @@ public static class TuneUpOffer
     static IEnumerable<VehicleUpgradeDefinition> PartsOnOffer(CarDefinition car)
     {
         var plan = CarUpgradePlan.For(car);
-        if (NeedsMaintenance(car, plan)) return [plan.Maintenance];
+        if (NeedsMaintenance(car, plan)) return [plan.Maintenance!];
         return Enum.GetValues<UpgradeSlot>().Select(slot => NextPart(car, plan, slot)).OfType<VehicleUpgradeDefinition>();
     }
 

@@ -6,10 +6,10 @@ namespace Vantor.Replay;
 // Turns a recorded build back into parts and a look. What this copy of the game does not know falls back to a default.
 public sealed partial class GhostCar
 {
-    public static WheelDefinition ResolveWheel(in GhostMetadata build, CarDefinition car) =>
+    public static WheelDefinition? ResolveWheel(in GhostMetadata build, CarDefinition car) =>
         ContentRegistry.GetWheelById(build.WheelId) ?? SelectionState.GetSelectedWheel(car);
 
-    public static ExhaustDefinition ResolveExhaust(in GhostMetadata build, CarDefinition car) =>
+    public static ExhaustDefinition? ResolveExhaust(in GhostMetadata build, CarDefinition car) =>
         ContentRegistry.GetExhaustById(build.ExhaustId) ?? FactoryParts.Exhaust(car);
 
     public static CarVisualCustomization ResolveLook(in GhostMetadata build)

@@ -3,7 +3,7 @@ using Vantor.Car.Effects;
 namespace Vantor.Car;
 
 /// <summary>The animation and colour that play on the lamps of one end of a car.</summary>
-public readonly struct LightWeaveSelection(string animationId, string colorId)
+public readonly struct LightWeaveSelection(string? animationId, string? colorId)
 {
     public const string StockId = "stock";
 

@@ -32,7 +32,7 @@ public static partial class PaintColorCatalog
         return Ids.IndexOf(Union, colorId) is >= 0 and var known ? Nearest(palette, Union[known].Color) : palette[0];
     }
 
-    public static PaintColor ResolveShift(string colorId) =>
+    public static PaintColor ResolveShift(string? colorId) =>
         string.IsNullOrWhiteSpace(colorId) ? default : Resolve(ShiftPaletteFinishId, colorId);
 
     /// <summary>Nearest as the eye sees it: green counts most, blue least.</summary>

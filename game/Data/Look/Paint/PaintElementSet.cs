@@ -1,4 +1,3 @@
-#nullable disable
 using System.Runtime.CompilerServices;
 
 namespace Vantor.Data;
@@ -65,7 +64,7 @@ public readonly struct PaintElementSet
         return mask == other.mask && bodyMask == other.bodyMask;
     }
 
-    public override bool Equals(object other) => other is PaintElementSet set && SameAs(set);
+    public override bool Equals(object? other) => other is PaintElementSet set && SameAs(set);
 
     public override int GetHashCode() => mask | (bodyMask << Count);
 

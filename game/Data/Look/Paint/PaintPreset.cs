@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Rendering;
 
 namespace Vantor.Data;
@@ -19,7 +18,7 @@ public readonly record struct PaintPreset(
     public Color ColorShiftColor { get; init; } = ColorShiftColor.Approximately(Color.Clear) ? new(0.14f, 0.72f, 1) : ColorShiftColor;
 
     /// <summary>The second colour that the player picked for a shifting paint; null for the finish's own.</summary>
-    public string ShiftColorId { get; init; }
+    public string? ShiftColorId { get; init; }
 
     public bool ShowsShift => Type == AnimeCarPaintType.ColorShift;
 
@@ -33,5 +32,5 @@ public readonly record struct PaintPreset(
     public PaintPreset WithShiftOf(PaintPreset other) =>
         string.IsNullOrEmpty(other.ShiftColorId) ? this : WithShift(other.ColorShiftColor, other.ShiftColorId);
 
-    PaintPreset WithShift(Color color, string colorId) => this with { ColorShiftColor = color, ShiftColorId = colorId };
+    PaintPreset WithShift(Color color, string? colorId) => this with { ColorShiftColor = color, ShiftColorId = colorId };
 }

@@ -33,7 +33,7 @@ public static class PaintPresetCatalog
 
     public static PaintPreset GetById(string? id) => Ids.Find(Presets, id, Default);
 
-    public static PaintPreset Resolve(string id, string shiftColorId) =>
+    public static PaintPreset Resolve(string? id, string? shiftColorId) =>
         GetById(id).WithShiftColor(PaintColorCatalog.ResolveShift(shiftColorId));
 
     public static int IndexOf(string id) => Math.Max(Ids.IndexOf(Presets, id), 0);

@@ -1,11 +1,10 @@
-#nullable disable
 namespace Vantor.Data;
 
 /// <summary>One painted panel, as content writes it.</summary>
 public struct PanelPaint
 {
     public PaintElement element;
-    public string finishId;
+    public string? finishId;
     public string colorId;
     public bool followsBody;
 }

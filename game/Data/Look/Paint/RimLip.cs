@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Data;
 
 public enum RimLipMode : byte { Factory, MatchFace, Custom }
@@ -11,14 +10,14 @@ public readonly record struct RimLip(RimLipMode Mode, PaintPreset Finish, PaintC
     public static RimLip Factory => default;
     public static RimLip MatchFace => new(RimLipMode.MatchFace, default, default);
 
-    public string ColorId => Mode switch { RimLipMode.Custom => Color.Id, RimLipMode.MatchFace => MatchFaceId, _ => null };
+    public string? ColorId => Mode switch { RimLipMode.Custom => Color.Id, RimLipMode.MatchFace => MatchFaceId, _ => null };
     public string FinishId => Mode == RimLipMode.Custom ? Finish.Id : "";
 
     public static RimLip Custom(PaintPreset finish, string colorId) =>
         new(RimLipMode.Custom, finish, RimColorCatalog.Resolve(finish.Id, colorId));
 
     /// <summary>The lip that was stored as <see cref="ColorId"/> and <see cref="FinishId"/>.</summary>
-    public static RimLip FromIds(string colorId, string finishId, PaintPreset faceFinish) => colorId switch
+    public static RimLip FromIds(string? colorId, string? finishId, PaintPreset faceFinish) => colorId switch
     {
         null or "" => Factory,
         MatchFaceId => MatchFace,

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Data;
 
 /// <summary>The shop picture of one tyre.</summary>
@@ -15,7 +14,7 @@ public sealed class TirePreviewCatalog : Asset
 
     public List<TirePreviewEntry> entries = [];
 
-    public static Sprite Get(string compoundId) => string.IsNullOrEmpty(compoundId)
+    public static Sprite? Get(string compoundId) => string.IsNullOrEmpty(compoundId)
         ? null
         : Kept.LoadOnce()?.entries.Find(entry => Ids.SameIgnoringCase(entry.compoundId, compoundId)).preview;
 }

@@ -56,7 +56,7 @@ public sealed partial class GarageStage
         SettlePreviewCar();
     }
 
-    public void DressWithBoltOns(ExhaustDefinition exhaust, SpoilerDefinition spoiler)
+    public void DressWithBoltOns(ExhaustDefinition? exhaust, SpoilerDefinition? spoiler)
     {
         if (PreviewCar is not { } car) return;
         ExhaustVisualApplicator.ApplyToCar(car, exhaust, GarageCustomizationStore.GetExhaustFinishOf(exhaust, SelectionState.SelectedCar));

@@ -42,7 +42,7 @@ public static partial class CustomRaceSetup
         _ => $"{mode}".ToUpperInvariant(),
     };
 
-    public static Sprite Artwork(CustomRaceMode mode) => PreviewArtworkCatalog.Get(mode switch
+    public static Sprite? Artwork(CustomRaceMode mode) => PreviewArtworkCatalog.Get(mode switch
     {
         CustomRaceMode.DriftTrial => PreviewArtworkId.DriftTrial,
         CustomRaceMode.Sprint => PreviewArtworkId.Sprint,
