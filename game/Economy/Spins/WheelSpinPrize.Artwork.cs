@@ -1,5 +1,3 @@
-using Vantor.UI.Widgets;
-
 namespace Vantor.Economy;
 
 public sealed partial class WheelSpinPrize

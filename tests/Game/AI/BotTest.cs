@@ -1,7 +1,6 @@
 using Vantor.AI;
 using Vantor.Race;
 using Vantor.Tests.Vehicle;
-using Vantor.Tools;
 using Vantor.Track;
 using Vantor.Vehicle;
 

@@ -1,6 +1,5 @@
 using Vantor.AI;
 using Vantor.Story;
-using Vantor.Tools;
 
 namespace Vantor.Tests.AI;
 

@@ -3,7 +3,6 @@ using Vantor.App;
 using Vantor.Car.Effects;
 using Vantor.Race;
 using Vantor.Story;
-using Vantor.Tools;
 using Vantor.UI.Hud;
 
 namespace Vantor.Tests.AI;

@@ -1,5 +1,4 @@
 using Vantor.AI;
-using Vantor.Tools;
 using Vantor.Track;
 using Vantor.Vehicle;
 

@@ -1,7 +1,6 @@
 using System.Text.Json;
 using Vantor.App;
 using Vantor.Race;
-using Vantor.Tools;
 
 namespace Vantor.Tests.App;
 

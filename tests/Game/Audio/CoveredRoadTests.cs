@@ -1,7 +1,6 @@
 using Vantor.App;
 using Vantor.Audio;
 using Vantor.Race;
-using Vantor.Tools;
 using Vantor.Track;
 
 namespace Vantor.Tests;

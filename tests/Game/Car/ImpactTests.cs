@@ -1,4 +1,3 @@
-using Vantor.Bakery.Sound;
 using Vantor.Car;
 using Vantor.Car.Effects;
 using Vantor.Engine.Signal;

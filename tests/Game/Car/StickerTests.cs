@@ -1,5 +1,4 @@
 using Vantor.Car.Decals;
-using Vantor.Vehicle;
 
 namespace Vantor.Tests.Car;
 

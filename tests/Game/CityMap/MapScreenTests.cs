@@ -2,7 +2,6 @@ using Vantor.App;
 using Vantor.CityMap;
 using Vantor.Story;
 using Vantor.Story.Dialogue;
-using Vantor.Tools;
 using Vantor.UI.CityMap;
 using Vantor.UI.Framework;
 

@@ -1,5 +1,3 @@
-using Vantor.UI.Hud;
-
 namespace Vantor.Tests.Economy;
 
 public class FrameCostTests : EconomyTest

@@ -1,5 +1,4 @@
 using Vantor.UI.Framework;
-using Vantor.UI.FrontEnd;
 using Vantor.UI.Rewards;
 
 namespace Vantor.Tests.Economy;

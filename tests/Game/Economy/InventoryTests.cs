@@ -1,4 +1,3 @@
-using Vantor.UI.Hud;
 using static Vantor.Data.GarageCustomizationStore;
 using static Vantor.Data.HangerMountPosition;
 

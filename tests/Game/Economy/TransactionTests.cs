@@ -1,5 +1,3 @@
-using Vantor.UI.Hud;
-
 namespace Vantor.Tests.Economy;
 
 /// <summary>Wherever a write stops, the next launch finds money and goods both moved, or neither.</summary>

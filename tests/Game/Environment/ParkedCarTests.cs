@@ -1,4 +1,3 @@
-using Vantor.Car;
 using Vantor.Environment;
 using Vantor.Story;
 using Vantor.Track;

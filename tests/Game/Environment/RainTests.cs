@@ -1,6 +1,5 @@
 using Vantor.Car.Effects;
 using Vantor.Environment;
-using Vantor.Tools;
 using Vantor.Track;
 
 namespace Vantor.Tests.Environment;

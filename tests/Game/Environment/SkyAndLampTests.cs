@@ -1,6 +1,4 @@
 using Vantor.Environment;
-using Vantor.Tools;
-using Vantor.Track;
 
 namespace Vantor.Tests.Environment;
 

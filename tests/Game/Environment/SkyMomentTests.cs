@@ -1,6 +1,5 @@
 using Vantor.Environment;
 using Vantor.Rendering;
-using Vantor.Tools;
 using Vantor.Track;
 
 namespace Vantor.Tests.Environment;

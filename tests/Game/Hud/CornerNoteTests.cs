@@ -1,5 +1,4 @@
 using Vantor.Race;
-using Vantor.Tools;
 using Vantor.Track;
 using Vantor.UI.Hud;
 

@@ -2,7 +2,6 @@ using Vantor.Audio;
 using Vantor.Race;
 using Vantor.Replay;
 using Vantor.Story;
-using Vantor.Tools;
 using Vantor.UI.CityMap;
 using Vantor.UI.Framework;
 using Vantor.UI.Hud;

@@ -2,7 +2,6 @@ using Vantor.Audio;
 using Vantor.Race;
 using Vantor.Replay;
 using Vantor.Story;
-using Vantor.Tools;
 using Vantor.UI.Hud;
 using Vantor.Vehicle;
 

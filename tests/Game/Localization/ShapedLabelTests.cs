@@ -1,5 +1,4 @@
 using Vantor.Localization.Shaping;
-using Vantor.Tools;
 
 namespace Vantor.Tests.Localization;
 

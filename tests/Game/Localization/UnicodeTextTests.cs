@@ -1,6 +1,5 @@
 using Vantor.Bakery.Unicode;
 using Vantor.Localization.Shaping;
-using Vantor.Tools;
 
 namespace Vantor.Tests.Localization;
 

@@ -3,7 +3,6 @@ using System.Net;
 using Vantor.App;
 using Vantor.Online;
 using Vantor.Server;
-using Vantor.Tools;
 
 namespace Vantor.Tests.Online;
 

@@ -2,7 +2,6 @@ using Vantor.Online;
 using Vantor.Race;
 using Vantor.Replay;
 using Vantor.Server;
-using Vantor.Tools;
 
 namespace Vantor.Tests.Online;
 

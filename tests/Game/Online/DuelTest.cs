@@ -1,7 +1,6 @@
 using Vantor.Multiplayer;
 using Vantor.Online;
 using Vantor.Story;
-using Vantor.Tools;
 using Vantor.UI.Online;
 
 namespace Vantor.Tests.Online;

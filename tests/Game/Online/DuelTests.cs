@@ -1,7 +1,6 @@
 using Vantor.Multiplayer;
 using Vantor.Online;
 using Vantor.Race;
-using Vantor.Tools;
 using Vantor.Track;
 using Vantor.UI.FrontEnd;
 using Vantor.UI.Online;

@@ -1,7 +1,6 @@
 using Vantor.Multiplayer;
 using Vantor.Online;
 using Vantor.Replay;
-using Vantor.Tools;
 
 namespace Vantor.Tests.Online;
 

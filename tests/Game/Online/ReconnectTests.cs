@@ -1,5 +1,4 @@
 using Vantor.Multiplayer;
-using Vantor.Online;
 
 namespace Vantor.Tests.Online;
 

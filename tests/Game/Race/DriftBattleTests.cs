@@ -2,7 +2,6 @@ using Vantor.AI;
 using Vantor.App;
 using Vantor.Race;
 using Vantor.Story;
-using Vantor.Tools;
 using Vantor.UI.Hud;
 using static Vantor.Race.DriftBattlePrototypeController;
 

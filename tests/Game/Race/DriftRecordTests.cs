@@ -1,7 +1,6 @@
 using Vantor.App;
 using Vantor.Race;
 using Vantor.Replay;
-using Vantor.Tools;
 using Vantor.Vehicle;
 
 namespace Vantor.Tests;

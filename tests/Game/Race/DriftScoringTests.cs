@@ -1,5 +1,4 @@
 using Vantor.Race;
-using Vantor.Vehicle;
 using static Vantor.Race.DriftBattleRunState;
 
 namespace Vantor.Tests;

@@ -1,6 +1,5 @@
 using Vantor.App;
 using Vantor.Race;
-using Vantor.Tools;
 
 namespace Vantor.Tests;
 

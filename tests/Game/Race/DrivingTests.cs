@@ -1,7 +1,6 @@
 using Vantor.Audio;
 using Vantor.Race;
 using Vantor.Story;
-using Vantor.Tools;
 using Vantor.Track;
 using Vantor.UI.Hud;
 using Vantor.Vehicle;

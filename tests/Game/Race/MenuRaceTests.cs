@@ -1,6 +1,5 @@
-using Vantor.Race;
 using Vantor.Story;
-using Vantor.Tools;
+using Vantor.Race;
 using Vantor.UI.Framework;
 using Vantor.UI.Race;
 using Vantor.UI.Samples;

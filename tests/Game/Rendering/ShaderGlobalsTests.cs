@@ -1,6 +1,5 @@
 using System.Text.RegularExpressions;
 using Vantor.Rendering;
-using Vantor.Tools;
 
 namespace Vantor.Tests.Rendering;
 

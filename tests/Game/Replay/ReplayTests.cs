@@ -2,7 +2,6 @@ using Vantor.App;
 using Vantor.Audio;
 using Vantor.Race;
 using Vantor.Replay;
-using Vantor.Tools;
 using Vantor.Vehicle;
 
 namespace Vantor.Tests;

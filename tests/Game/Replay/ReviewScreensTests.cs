@@ -1,6 +1,5 @@
 using Vantor.Race;
 using Vantor.Replay;
-using Vantor.Tools;
 using Vantor.UI.Race;
 
 namespace Vantor.Tests;

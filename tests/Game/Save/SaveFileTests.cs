@@ -1,5 +1,4 @@
 using Vantor.Story;
-using Vantor.Tools;
 
 namespace Vantor.Tests.Save;
 

@@ -1,5 +1,3 @@
-using Vantor.Tools;
-
 namespace Vantor.Tests.Save;
 
 public sealed class SaveRecoveryTests : SaveTest

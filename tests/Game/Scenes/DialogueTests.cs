@@ -1,7 +1,5 @@
-using Vantor.Story;
 using Vantor.Story.Dialogue;
 using Vantor.Tests.Story;
-using Vantor.Tools;
 
 namespace Vantor.Tests;
 

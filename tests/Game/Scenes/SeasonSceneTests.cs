@@ -3,7 +3,6 @@ using Vantor.Audio;
 using Vantor.Cutscenes;
 using Vantor.Race;
 using Vantor.Story.Dialogue;
-using Vantor.Tools;
 using Vantor.UI.Race;
 
 namespace Vantor.Tests;

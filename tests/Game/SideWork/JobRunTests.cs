@@ -1,7 +1,6 @@
 using Vantor.Audio;
 using Vantor.Race;
 using Vantor.Story;
-using Vantor.Tools;
 using Vantor.UI.CityMap;
 
 namespace Vantor.Tests.Jobs;

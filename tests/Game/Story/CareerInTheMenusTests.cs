@@ -1,6 +1,5 @@
 using Vantor.App;
 using Vantor.Story;
-using Vantor.Tools;
 
 namespace Vantor.Tests.Story;
 

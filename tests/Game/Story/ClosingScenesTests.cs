@@ -1,7 +1,6 @@
 using Vantor.Cutscenes;
 using Vantor.Story;
 using Vantor.Story.Dialogue;
-using Vantor.Tools;
 using Vantor.UI.Framework;
 
 namespace Vantor.Tests.Story;

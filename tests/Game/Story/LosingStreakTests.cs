@@ -1,5 +1,4 @@
 using Vantor.CityMap;
-using Vantor.Race;
 using Vantor.Story;
 
 namespace Vantor.Tests.Story;

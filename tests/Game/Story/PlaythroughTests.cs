@@ -1,7 +1,6 @@
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.Story.Dialogue;
-using Vantor.Tools;
 using Vantor.UI.Framework;
 using Vantor.UI.Race;
 using static Vantor.Race.DriftBattlePrototypeController;

@@ -1,6 +1,5 @@
 using Vantor.Race;
 using Vantor.Tests.Vehicle;
-using Vantor.Tools;
 using Vantor.Track;
 
 namespace Vantor.Tests.Track;

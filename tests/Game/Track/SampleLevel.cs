@@ -1,4 +1,3 @@
-using Vantor.Tools;
 using Vantor.Track;
 using Part = Vantor.Track.LevelGame.Part;
 

@@ -1,6 +1,5 @@
 using Vantor.Race;
 using Vantor.Story;
-using Vantor.Tools;
 using Vantor.UI.Framework;
 using Vantor.UI.Tutorial;
 using Vantor.Vehicle;

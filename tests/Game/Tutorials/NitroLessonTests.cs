@@ -1,6 +1,5 @@
 using Vantor.Race;
 using Vantor.Story;
-using Vantor.Tools;
 using static Vantor.Story.NitroLessonPlan;
 
 namespace Vantor.Tests.Tutorials;

@@ -1,7 +1,6 @@
 using Vantor.App;
 using Vantor.Audio;
 using Vantor.Story;
-using Vantor.Tools;
 using Vantor.UI.Rewards;
 using Vantor.UI.Tutorial;
 using Vantor.Vehicle;

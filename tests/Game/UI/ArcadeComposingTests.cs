@@ -1,5 +1,4 @@
 using Vantor.Rendering;
-using Vantor.UI;
 using static Vantor.Rendering.ArcadeTextRenderer;
 
 namespace Vantor.Tests.UI;

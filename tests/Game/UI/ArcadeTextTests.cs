@@ -1,5 +1,4 @@
 using Vantor.Rendering;
-using Vantor.UI;
 using Vantor.UI.Widgets;
 
 namespace Vantor.Tests.UI;

@@ -1,5 +1,3 @@
-using Vantor.Tools;
-
 namespace Vantor.Tests.UI;
 
 public sealed class ArtworkTests : SceneTest

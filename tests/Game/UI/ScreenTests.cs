@@ -1,5 +1,4 @@
 using System.Xml.Linq;
-using Vantor.Tools;
 using Vantor.UI.Widgets;
 
 namespace Vantor.Tests.UI;

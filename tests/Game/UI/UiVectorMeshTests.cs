@@ -1,4 +1,3 @@
-using Vantor.UI.Widgets;
 using static Vantor.UI.Widgets.UiVectorMesh;
 
 namespace Vantor.Tests.UI;

@@ -1,5 +1,3 @@
-using Vantor.Tools;
-using Vantor.Track;
 using Vantor.Vehicle;
 
 namespace Vantor.Tests.Vehicle;

@@ -1,4 +1,3 @@
-using Vantor.Tools;
 using Vantor.Track;
 using Vantor.Vehicle;
 

@@ -1,5 +1,4 @@
 using Vantor.Race;
-using Vantor.Tools;
 
 namespace Vantor.Tests.Vehicle;
 

@@ -1,8 +1,6 @@
-using Vantor.Race;
 using Vantor.Story;
 using Vantor.Story.Dialogue;
 using Vantor.Tests.Economy;
-using Vantor.Tools;
 using Vantor.UI.Framework;
 using Vantor.UI.FrontEnd;
 

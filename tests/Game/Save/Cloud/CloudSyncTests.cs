@@ -1,5 +1,3 @@
-using Vantor.Tools;
-
 namespace Vantor.Tests.Save;
 
 /// <summary>One device and a cloud whose troubles can be switched on. Cash tells the saves apart, and gold makes one count.</summary>

@@ -2,10 +2,8 @@ using Vantor.App;
 using Vantor.Online;
 using Vantor.Places;
 using Vantor.Story;
-using Vantor.Tools;
 using Vantor.UI.Framework;
 using Vantor.UI.FrontEnd;
-using Vantor.UI.Race;
 using Vantor.UI.Stores;
 using Vantor.UI.Widgets;
 

@@ -1,7 +1,6 @@
 using Vantor.App;
 using Vantor.Online;
 using Vantor.Tests.Online;
-using Vantor.Tools;
 using Vantor.UI.FrontEnd;
 using Vantor.UI.Popups;
 using Vantor.UI.Widgets;

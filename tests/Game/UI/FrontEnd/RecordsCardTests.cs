@@ -1,5 +1,3 @@
-using Vantor.Tools;
-
 namespace Vantor.Tests.UI.FrontEnd;
 
 public sealed class RecordsCardTests : SceneTest

@@ -2,7 +2,6 @@ using System.Text.RegularExpressions;
 using Vantor.App;
 using Vantor.Audio;
 using Vantor.Rendering;
-using Vantor.Tools;
 using Vantor.UI.FrontEnd;
 using Vantor.UI.Hud;
 

@@ -1,5 +1,4 @@
 using Vantor.App;
-using Vantor.Tools;
 using Vantor.UI.Framework;
 using Vantor.UI.FrontEnd;
 using Vantor.UI.Widgets;

@@ -2,7 +2,6 @@ using Vantor.BodySculpt;
 using Vantor.Car;
 using Vantor.Car.Look;
 using Vantor.Multiplayer;
-using Vantor.UI.Garage;
 using Vantor.Vehicle;
 using Control = Vantor.BodySculpt.Control;
 

@@ -1,6 +1,5 @@
 using Vantor.Car.Look;
 using Vantor.UI.Garage;
-using Vantor.UI.Hud;
 using Vantor.UI.Widgets;
 
 namespace Vantor.Tests;

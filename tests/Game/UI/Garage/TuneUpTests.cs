@@ -1,4 +1,3 @@
-using Vantor.Tools;
 using Vantor.UI.Garage;
 
 namespace Vantor.Tests;

@@ -1,7 +1,6 @@
 using Vantor.Online;
 using Vantor.Race;
 using Vantor.Replay;
-using Vantor.Tools;
 using Vantor.UI.Online;
 using Vantor.UI.Race;
 using Vantor.Vehicle;

@@ -1,7 +1,6 @@
 using Vantor.Audio;
 using Vantor.Online;
 using Vantor.Story;
-using Vantor.Tools;
 using Vantor.UI.Framework;
 using Vantor.UI.FrontEnd;
 using Vantor.UI.Online;

@@ -1,6 +1,4 @@
 using Vantor.Online;
-using Vantor.Tools;
-using Vantor.UI.Framework;
 using Vantor.UI.FrontEnd;
 using Vantor.UI.Online;
 using Vantor.UI.Race;

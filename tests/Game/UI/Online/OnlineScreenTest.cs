@@ -1,6 +1,5 @@
 using Vantor.Online;
 using Vantor.Tests.Online;
-using Vantor.Tools;
 
 namespace Vantor.Tests.UI.Online;
 

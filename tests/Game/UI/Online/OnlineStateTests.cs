@@ -1,5 +1,4 @@
 using Vantor.Online;
-using Vantor.Tools;
 using Vantor.UI.Online;
 
 namespace Vantor.Tests.UI.Online;

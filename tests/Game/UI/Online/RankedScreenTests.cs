@@ -1,7 +1,5 @@
 using Vantor.AI;
-using Vantor.Online;
 using Vantor.Race;
-using Vantor.Tools;
 using Vantor.UI.Framework;
 using Vantor.UI.Online;
 using Vantor.UI.Race;

@@ -2,7 +2,6 @@ using Vantor.AI;
 using Vantor.Audio;
 using Vantor.Race;
 using Vantor.Story;
-using Vantor.Tools;
 using Vantor.UI.Framework;
 using Vantor.UI.Race;
 using Vantor.Vehicle;

@@ -1,6 +1,5 @@
 using Vantor.Audio;
 using Vantor.Story;
-using Vantor.Tools;
 using Vantor.UI.Framework;
 using Vantor.UI.Rewards;
 

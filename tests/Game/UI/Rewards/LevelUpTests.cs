@@ -1,6 +1,5 @@
 using Vantor.App;
 using Vantor.Race;
-using Vantor.Tools;
 using Vantor.UI.Framework;
 using Vantor.UI.Race;
 using Vantor.UI.Rewards;

@@ -1,4 +1,3 @@
-using Vantor.Tools;
 using Vantor.UI.Widgets;
 
 namespace Vantor.Tests;

@@ -1,5 +1,3 @@
-using Vantor.Tools;
-
 namespace Vantor.Tests;
 
 /// <summary>The real game on the sample screen, for a player who has the prologue behind them.</summary>

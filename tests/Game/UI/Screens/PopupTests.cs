@@ -1,5 +1,4 @@
 using Vantor.Story.Dialogue;
-using Vantor.Tools;
 using Vantor.UI;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;

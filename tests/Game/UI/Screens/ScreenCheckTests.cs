@@ -1,5 +1,3 @@
-using Vantor.Tools;
-
 namespace Vantor.Tests;
 
 public sealed class ScreenCheckTests : CanvasTest

@@ -1,5 +1,4 @@
 using Vantor.Audio;
-using Vantor.Car.Preview;
 using Vantor.Story;
 using Vantor.UI.Garage;
 using Vantor.UI.Stores;

@@ -1,6 +1,5 @@
 using Vantor.Story;
 using Vantor.Tests.Economy;
-using Vantor.Tools;
 using Vantor.UI.Widgets;
 
 namespace Vantor.Tests;

@@ -1,4 +1,3 @@
-using Vantor.Rendering;
 using Vantor.UI.Widgets;
 
 namespace Vantor.Tests.UI;
