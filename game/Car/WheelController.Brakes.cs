@@ -1,11 +1,10 @@
-#nullable disable
 namespace Vantor.Car;
 
 // Calipers hang on the spinning anchor like the rest of the wheel, and are turned back by as much as it has rolled.
 public sealed partial class WheelController
 {
     /// <param name="Mirror">The signs of the part's scale.</param>
-    readonly record struct BrakePart(Node Node, Quaternion Rest, Vector3 Mirror, Node Rotor, Quaternion RotorRest);
+    readonly record struct BrakePart(Node Node, Quaternion Rest, Vector3 Mirror, Node? Rotor, Quaternion RotorRest);
 
     BrakePart[] brakeParts;
 
@@ -30,7 +29,7 @@ public sealed partial class WheelController
     static BrakePart Describe(Node part)
     {
         var mirror = new Vector3(Maths.Sign(part.LocalScale.X), Maths.Sign(part.LocalScale.Y), Maths.Sign(part.LocalScale.Z));
-        Node rotor = Array.Find(part.Children.ToArray(), IsBrakeRotor);
+        Node? rotor = Array.Find(part.Children.ToArray(), IsBrakeRotor);
         return new BrakePart(part, part.LocalRotation, mirror, rotor, rotor?.LocalRotation ?? Quaternion.Identity);
     }
 }

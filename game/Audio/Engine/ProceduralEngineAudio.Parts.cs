@@ -11,7 +11,7 @@ public sealed partial class ProceduralEngineAudio
     [Authored] TurboAudioArchitecture turboArchitecture;
 
     CarParts _coreParts = SoundCoreNative.FactoryParts;
-    ExhaustTipSet _fittedTips;
+    ExhaustTipSet? _fittedTips;
     CarDefinition _soundCoreDefinition;
     bool _coreInductionKnown, _hasDetailedFiProfile;
 
@@ -45,7 +45,7 @@ public sealed partial class ProceduralEngineAudio
         _fittedTips.OrNull()?.ShowMuffler(variant);
     }
 
-    public void SetExhaustTip(ExhaustTipSet tips)
+    public void SetExhaustTip(ExhaustTipSet? tips)
     {
         SoundCoreTips.Fit(tips, ref _coreParts);
         _fittedTips = tips;

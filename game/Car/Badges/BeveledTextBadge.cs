@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Rendering;
 
 namespace Vantor.Car.Badges;
@@ -13,8 +12,8 @@ public sealed class BeveledTextBadge : Component
     static readonly ShaderId SpecStrength = "_SpecStrength", RimColor = "_RimColor", RimStrength = "_RimStrength";
 
     // One for all badges, so that a car's letters are drawn together.
-    static Material generatedMaterial;
-    static Texture generatedRamp;
+    static Material? generatedMaterial;
+    static Texture? generatedRamp;
     static int builtPaletteRevision = -1;
 
     [Authored] public string text = "VANTOR";

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.BodySculpt;
 using Vantor.Car.Decals;
 using Vantor.Car.Look;
@@ -17,7 +16,7 @@ public static class BodySculptApplicator
     static BodySculptApplicator() => GameLoop.Resetting += Reported.Clear;
 
     /// <summary>The car's reshapable body, warm or cold; null for a car without.</summary>
-    public static Resident Find(Node car) => car.OrNull()?.FindInChildren<Resident>();
+    public static Resident? Find(Node car) => car.OrNull()?.FindInChildren<Resident>();
 
     /// <summary>Gets a body ready to be reshaped: it takes on meshes that can bend, and materials of its own.</summary>
     public static bool Warm(Resident resident)
@@ -46,7 +45,7 @@ public static class BodySculptApplicator
     }
 
     /// <summary>Each part's materials as copies that no other car uses, or null.</summary>
-    public static Material[][] ExclusiveBodyMaterials(Resident resident)
+    public static Material[][]? ExclusiveBodyMaterials(Resident resident)
     {
         if (resident.OrNull()?.Rig is not { } rig || resident.PartRenderers.Count != rig.parts.Length)
         {
@@ -61,16 +60,16 @@ public static class BodySculptApplicator
                 Report(resident, "body renderer " + i + " is unassigned on the car prefab.");
                 return null;
             }
-            materials[i] = [.. Enumerable.Range(0, renderer.Materials.Length).Select(renderer.OwnMaterial)];
+            materials[i] = [.. Enumerable.Range(0, renderer.Materials.Length).Select(renderer.OwnMaterial)!];
         }
         return materials;
     }
 
-    public static Resident ApplySaved(Node car, CarDefinition definition) =>
+    public static Resident? ApplySaved(Node car, CarDefinition definition) =>
         definition == null ? null : Apply(car, GarageCustomizationStore.GetBodyState(definition));
 
     /// <summary>A car in its factory shape stays cold, and costs nothing.</summary>
-    public static Resident Apply(Node car, string text)
+    public static Resident? Apply(Node car, string? text)
     {
         if (Find(car) is not { } resident) return null;
         if (string.IsNullOrWhiteSpace(text))
@@ -146,9 +145,9 @@ public static class BodySculptApplicator
         for (int i = 0; i < resident.PartRenderers.Count; i++)
         {
             MeshRenderer renderer = resident.PartRenderers[i];
-            Mesh[] meshes = resident.Rig.parts[i].Sculptable(detail?.VersionsOf(renderer))
+            Mesh?[] meshes = resident.Rig.parts[i].Sculptable(detail?.VersionsOf(renderer))
                 ?? throw new InvalidOperationException($"The meshes of {renderer.Node.Name} are not those of its bake.");
-            detail.Add(renderer, meshes);
+            detail!.Add(renderer, meshes);
         }
     }
 

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.BodySculpt;
 using Control = Vantor.BodySculpt.Control;
 
@@ -16,15 +15,15 @@ public static class BodySculptCost
 
     const float LeastReach = 1e-6f;
 
-    static EditAsset weightedAsset;
-    static float[] weights;
+    static EditAsset? weightedAsset;
+    static float[]? weights;
 
     static BodySculptCost() => GameLoop.Resetting += static () => (weightedAsset, weights) = (null, null);
 
     public static float Deviation01(State state, EditAsset asset)
     {
         if (state?.Rig?.controls is not { Length: > 0 } controls) return 0;
-        float[] drive = SurfaceDrive(asset, state.Rig);
+        float[]? drive = SurfaceDrive(asset, state.Rig);
         float sum = 0, total = 0;
         for (int i = 0; i < controls.Length; i++)
         {
@@ -37,7 +36,7 @@ public static class BodySculptCost
     }
 
     /// <summary>How much surface each control moves; null without a surface.</summary>
-    public static float[] SurfaceDrive(EditAsset asset, RigAsset rig)
+    public static float[]? SurfaceDrive(EditAsset asset, RigAsset rig)
     {
         if (asset is not { vertices.Length: > 0, triangles.Length: > 0 }) return null;
         if (asset == weightedAsset && weights != null) return weights;

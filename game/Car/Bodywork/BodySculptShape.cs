@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.BodySculpt;
 using Vantor.Car.Look;
 
@@ -11,15 +10,17 @@ public sealed class BodySculptShape
 
     /// <summary>How far each control has moved, in the mesh's space.</summary>
     public ReadOnlySpan<Vector3> Controls => controls;
-    public PackedPartBindings Bindings { get; private set; }
+    public PackedPartBindings? Bindings { get; private set; }
     public InfluenceCount Influences { get; private set; }
+
+    [MemberNotNullWhen(true, nameof(Bindings))]
     public bool Deforming { get; private set; }
 
     /// <param name="version">The version of the car whose vertices are to be moved.</param>
-    public void Prepare(Resident resident, int bodyPart, CarDetailLevel version)
+    public void Prepare(Resident? resident, int bodyPart, CarDetailLevel version)
     {
         (Bindings, Deforming) = (null, false);
-        if (resident.OrNull()?.IsWarm != true || resident.Rig.BindingsOf((int)version)?.Of(bodyPart) is not { } bindings) return;
+        if (!resident.IsAlive() || !resident.IsWarm || resident.Rig.BindingsOf((int)version)?.Of(bodyPart) is not { } bindings) return;
         Matrix4x4 toMesh = resident.Rig.parts[bodyPart].rigToMesh;
         for (int i = 0; i < controls.Length; i++) controls[i] = Vector3.TransformNormal(resident.State.Get(i), toMesh);
         if (resident.State.IsStock) return;

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Decals;
 
 /// <summary>Puts stickers on a car wherever one is shown.</summary>
@@ -7,7 +6,7 @@ public static class CarDecalApplicator
     const uint FirstHash = 2166136261, HashPrime = 16777619, NotANumber = 0x7F800000;
 
     /// <summary>Without a list the car keeps the stickers that it has. Answers its renderer, if there is anything on it.</summary>
-    public static CarDecalRenderer Apply(Node car, IReadOnlyList<DecalPlacement> placements)
+    public static CarDecalRenderer? Apply(Node car, IReadOnlyList<DecalPlacement>? placements)
     {
         ExhaustExitHoles.Refresh(car);
         if (placements is not { Count: > 0 } || CarDecalRenderer.Ensure(car) is not { } renderer) return null;
@@ -16,7 +15,7 @@ public static class CarDecalApplicator
         return renderer;
     }
 
-    public static CarDecalRenderer ApplySaved(Node car, CarDefinition definition)
+    public static CarDecalRenderer? ApplySaved(Node car, CarDefinition definition)
     {
         var renderer = Apply(car, definition == null ? null : GarageCustomizationStore.GetDecals(definition));
         if (definition != null) FabricationApplicator.Apply(car, GarageCustomizationStore.GetFabricationState(definition));
@@ -24,7 +23,7 @@ public static class CarDecalApplicator
     }
 
     /// <summary>For a car that is dressed again: no placements means none.</summary>
-    public static void Replace(Node car, IReadOnlyList<DecalPlacement> placements)
+    public static void Replace(Node car, IReadOnlyList<DecalPlacement>? placements)
     {
         if (Apply(car, placements) == null) CarDecalRenderer.Find(car)?.Clear();
     }

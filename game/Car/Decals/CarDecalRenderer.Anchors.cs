@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Decals;
 
 // Where on the car a sticker is fixed, and how large it comes out.
@@ -51,7 +50,7 @@ public sealed partial class CarDecalRenderer
             + data.Vertices[data.Triangles[first + 2]] * weights.Z;
     }
 
-    public CarDecalSurface GetSurface(int index) =>
+    public CarDecalSurface? GetSurface(int index) =>
         index >= 0 && index < SurfaceCount && _surfaces.Surfaces[index] is { IsValid: true } surface ? surface : null;
 
     public string SurfaceLabel(int index) => GetSurface(index)?.Label.OrIfEmpty(null) ?? $"#{index}";
@@ -68,8 +67,8 @@ public sealed partial class CarDecalRenderer
         if (placement == null || !_surfaces.IsAlive()) return false;
         bool hadDirection = placement.HasDirection;
         if (hadDirection && !placement.HasAnchor && !TryFindAnchor(placement)) return false;
-        if (GetSurface(placement.SurfaceIndex) == null || !placement.HasAnchor) return false;
-        if (!hadDirection) SetDirection(placement, GetSurface(placement.SurfaceIndex).Transform.PointToWorld(AnchorLocalPoint(placement)));
+        if (GetSurface(placement.SurfaceIndex) is not { } surface || !placement.HasAnchor) return false;
+        if (!hadDirection) SetDirection(placement, surface.Transform.PointToWorld(AnchorLocalPoint(placement)));
         if (placement.SizeFraction <= 0)
             placement.SizeFraction = Math.Max(placement.Width, placement.Height) / Math.Max(SurfaceSize(placement.SurfaceIndex), 1e-4f);
         return true;
@@ -111,7 +110,7 @@ public sealed partial class CarDecalRenderer
     }
 
     /// <summary>A sticker's sides when the longer one has this length.</summary>
-    public static Vector2 StickerSize(StickerDefinition sticker, string text, float longer)
+    public static Vector2 StickerSize(StickerDefinition? sticker, string text, float longer)
     {
         float aspect = sticker == null ? 1
             : sticker.IsText ? TextStickerArtwork.Aspect(sticker, text)

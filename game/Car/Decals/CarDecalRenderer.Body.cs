@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.BodySculpt;
 
 namespace Vantor.Car.Decals;
@@ -6,19 +5,19 @@ namespace Vantor.Car.Decals;
 // Keeps patches on a body that has been sculpted.
 public sealed partial class CarDecalRenderer
 {
-    Resident _body;
-    RenderBinding _bodyBinding;
+    Resident? _body;
+    RenderBinding? _bodyBinding;
     bool _bodyBindingStale, _bodyStockPreview;
     uint _placedVersion, _shapeVersion;
-    GeodesicDecalGenerator.ShapedSurface[] _shapes = [];
+    GeodesicDecalGenerator.ShapedSurface?[] _shapes = [];
 
     uint BodyVersion => _body.OrNull()?.State.ChangeVersion ?? 0;
     InfluenceCount BodyInfluences => _body.OrNull()?.Rig.influences ?? InfluenceCount.Two;
 
     /// <summary>Has the patches follow a body. One that is not warm keeps its factory shape and needs nothing.</summary>
-    public void AttachBody(Resident resident)
+    public void AttachBody(Resident? resident)
     {
-        Resident warm = resident.OrNull()?.IsWarm == true ? resident : null;
+        Resident? warm = resident.OrNull()?.IsWarm == true ? resident : null;
         if (warm == _body && !_bodyBindingStale) return;
         bool isNew = warm != _body;
         (_body, _bodyBindingStale, _shapes) = (warm, true, []);
@@ -54,13 +53,13 @@ public sealed partial class CarDecalRenderer
     }
 
     /// <summary>What binds the corners of a surface to the sculpted body, if it is one.</summary>
-    internal PackedPartBindings BodyBindingsFor(CarDecalSurface surface) => surface.BindingsTo(_body);
+    internal PackedPartBindings? BodyBindingsFor(CarDecalSurface surface) => surface.BindingsTo(_body);
 
-    internal GeodesicDecalGenerator.ShapedSurface ShapeFor(int index)
+    internal GeodesicDecalGenerator.ShapedSurface? ShapeFor(int index)
     {
         if (!_body.IsAlive() || GetSurface(index) is not { } surface) return null;
         if (_shapes.Length != SurfaceCount || _shapeVersion != BodyVersion)
-            (_shapes, _shapeVersion) = (new GeodesicDecalGenerator.ShapedSurface[SurfaceCount], BodyVersion);
+            (_shapes, _shapeVersion) = (new GeodesicDecalGenerator.ShapedSurface?[SurfaceCount], BodyVersion);
         return _shapes[index] ??= GeodesicDecalGenerator.ShapeOf(surface, _body);
     }
 
@@ -79,7 +78,7 @@ public sealed partial class CarDecalRenderer
 
         var byPart = new List<Material>[_body.Rig.parts.Length];
         for (int part = 0; part < byPart.Length; part++) byPart[part] = [];
-        void Place(int surface, Material material)
+        void Place(int surface, Material? material)
         {
             if (material != null && GetSurface(surface)?.BodyPart is { } part && (uint)part < byPart.Length) byPart[part].Add(material);
         }

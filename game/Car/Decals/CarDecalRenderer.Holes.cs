@@ -10,7 +10,7 @@ public sealed partial class CarDecalRenderer
     readonly record struct HoleInstance(Node Node, MeshRenderer Renderer, Material Material, ExhaustExitHoles.Patch Patch);
 
     /// <summary>Shows these openings and no others. Without any, the car pays nothing.</summary>
-    public void SetExhaustHoles(IReadOnlyList<ExhaustExitHoles.Patch> patches, Material material)
+    public void SetExhaustHoles(IReadOnlyList<ExhaustExitHoles.Patch> patches, Material? material)
     {
         if (SameHoles(patches)) return;
         ClearExhaustHoles();

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Look;
 using Vantor.Rendering;
 
@@ -27,7 +26,7 @@ public sealed partial class CarDecalRenderer
 
     Material _template;
 
-    Material Template
+    Material? Template
     {
         get
         {
@@ -43,7 +42,7 @@ public sealed partial class CarDecalRenderer
     public void RefreshLighting()
     {
         if (Count == 0) return;
-        Material body = FindBodyMaterial();
+        Material? body = FindBodyMaterial();
         for (int i = 0; i < Count; i++)
         {
             CopyBodyLighting(body, _instances[i].Material);
@@ -51,7 +50,7 @@ public sealed partial class CarDecalRenderer
         }
     }
 
-    public static void CopyBodyLighting(Material body, Material sticker)
+    public static void CopyBodyLighting(Material? body, Material? sticker)
     {
         if (body == null || sticker == null) return;
         foreach (var property in Lighting)
@@ -64,7 +63,7 @@ public sealed partial class CarDecalRenderer
         }
     }
 
-    public static void ApplyStickerFinish(StickerDefinition sticker, DecalPlacement placement, Material material)
+    public static void ApplyStickerFinish(StickerDefinition? sticker, DecalPlacement placement, Material? material)
     {
         if (material == null) return;
         var finish = StickerFinishCatalog.GetById(placement.Finish);
@@ -82,10 +81,10 @@ public sealed partial class CarDecalRenderer
     int QueueOf(DecalPlacement placement, int layer) =>
         (IsPaintSurface(placement.SurfaceIndex) ? FirstQueue : FirstQueueOnGlass) + layer;
 
-    Material FindBodyMaterial() => Node.FindAllInChildren<Renderer>()
+    Material? FindBodyMaterial() => Node.FindAllInChildren<Renderer>()
         .SelectMany(renderer => renderer.Materials).FirstOrDefault(CarVisualCustomizationApplicator.IsBodyColorMaterial);
 
-    Material CreateMaterial()
+    Material? CreateMaterial()
     {
         var material = Template?.Copy();
         CopyBodyLighting(FindBodyMaterial(), material);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.BodySculpt;
 
 namespace Vantor.Car.Decals;
@@ -11,12 +10,13 @@ public sealed partial class CarDecalRenderer
     /// <summary>Rays beside the finger's own, so that it need not be exact at an edge.</summary>
     static readonly Vector2[] BodyFanOffsets = [Vector2.Zero, Vector2.UnitX, -Vector2.UnitX, Vector2.UnitY, -Vector2.UnitY];
 
-    EditAsset _bodyEditing;
-    SurfaceQuery _bodyQuery;
+    EditAsset? _bodyEditing;
+    SurfaceQuery? _bodyQuery;
 
+    [MemberNotNullWhen(true, nameof(_bodyQuery), nameof(_body))]
     public bool BodyPickingActive => _bodyQuery != null && _body.IsAlive();
 
-    public void SetPlacementSurface(EditAsset asset)
+    public void SetPlacementSurface(EditAsset? asset)
     {
         if (asset == _bodyEditing) return;
         _bodyEditing = asset;
@@ -41,10 +41,10 @@ public sealed partial class CarDecalRenderer
 
     /// <param name="among">The surfaces to try; the answer is a place in this list.</param>
     public bool SphereCastAny(
-        in Ray ray, float radius, IReadOnlyList<CarDecalSurface> among, out int surfaceIndex, out CarDecalSurface.RayHit hit)
+        in Ray ray, float radius, IReadOnlyList<CarDecalSurface?>? among, out int surfaceIndex, out CarDecalSurface.RayHit hit)
     {
         if (BodyRaycast(ray, radius, among, only: -1, out surfaceIndex, out hit)) return true;
-        for (int i = 0; i < (among?.Count ?? 0); i++)
+        for (int i = 0; i < among?.Count; i++)
         {
             if (among[i] is not { IsValid: true } surface || !Cast(surface, ray, radius, out var found)) continue;
             if (surfaceIndex < 0 || found.Distance < hit.Distance) (surfaceIndex, hit) = (i, found);
@@ -56,7 +56,7 @@ public sealed partial class CarDecalRenderer
         radius > 0 ? surface.SphereCast(ray, radius, out hit) : surface.Raycast(ray, out hit);
 
     bool BodyRaycast(
-        in Ray ray, float radius, IReadOnlyList<CarDecalSurface> among, int only, out int surfaceIndex, out CarDecalSurface.RayHit hit)
+        in Ray ray, float radius, IReadOnlyList<CarDecalSurface?>? among, int only, out int surfaceIndex, out CarDecalSurface.RayHit hit)
     {
         (surfaceIndex, hit) = (-1, default);
         if (!BodyPickingActive || among == null) return false;
@@ -74,7 +74,7 @@ public sealed partial class CarDecalRenderer
 
     /// <summary>The same place on the unsculpted surface to which its triangle belongs.</summary>
     bool TryMapBodyHit(
-        in SurfaceHit met, IReadOnlyList<CarDecalSurface> among, int only, Vector3 from, out int surfaceIndex, out CarDecalSurface.RayHit hit)
+        in SurfaceHit met, IReadOnlyList<CarDecalSurface?> among, int only, Vector3 from, out int surfaceIndex, out CarDecalSurface.RayHit hit)
     {
         (surfaceIndex, hit) = (-1, default);
         for (int i = 0; i < among.Count; i++)
@@ -82,7 +82,7 @@ public sealed partial class CarDecalRenderer
             if ((only >= 0 && i != only) || among[i] is not { IsValid: true } surface || surface.BodyPart != met.Part) continue;
             int triangle = met.SourceTriangle - surface.TriangleOffset;
             if (triangle < 0 || triangle >= surface.TriangleCount) continue;
-            Vector3 world = _body.Node.PointToWorld(met.Point);
+            Vector3 world = _body!.Node.PointToWorld(met.Point);
             surfaceIndex = i;
             hit = new CarDecalSurface.RayHit
             {

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Look;
 
 namespace Vantor.Car.Decals;
@@ -29,7 +28,7 @@ public sealed partial class CarDecalRenderer : Component
     {
         public Node Node;
         public MeshRenderer Renderer;
-        public Material Material;
+        public Material? Material;
         public Mesh Mesh;
         public Texture TextTexture;
         public string TextKey;
@@ -40,7 +39,7 @@ public sealed partial class CarDecalRenderer : Component
     public int SurfaceCount => _surfaces.OrNull()?.Surfaces.Count ?? 0;
 
     /// <summary>The car's renderer, made if need be; null for a car to which nothing sticks.</summary>
-    public static CarDecalRenderer Ensure(Node car)
+    public static CarDecalRenderer? Ensure(Node car)
     {
         if (CarDecalSurfaces.Of(car) is not { } surfaces) return null;
         var renderer = surfaces.Node.GetOrAdd<CarDecalRenderer>();
@@ -48,11 +47,11 @@ public sealed partial class CarDecalRenderer : Component
         return renderer;
     }
 
-    public static CarDecalRenderer Find(Node car) => car.OrNull()?.FindInChildren<CarDecalRenderer>();
+    public static CarDecalRenderer? Find(Node car) => car.OrNull()?.FindInChildren<CarDecalRenderer>();
 
     public void Initialize(CarDecalSurfaces carSurfaces) => _surfaces = carSurfaces;
 
-    public DecalPlacement PlacementAt(int index) => index >= 0 && index < Count ? placements[index] : null;
+    public DecalPlacement? PlacementAt(int index) => index >= 0 && index < Count ? placements[index] : null;
 
     /// <summary>Puts a sticker on top. Answers its place, or -1 if there is none for it on the car.</summary>
     public int Add(DecalPlacement placement)
@@ -111,7 +110,7 @@ public sealed partial class CarDecalRenderer : Component
 
     protected override void OnCreate()
     {
-        _surfaces ??= Node.Get<CarDecalSurfaces>();
+        _surfaces ??= Node.Get<CarDecalSurfaces>()!;
         if (Count == 0) RestoreOnCopy();
     }
 
@@ -174,7 +173,7 @@ public sealed partial class CarDecalRenderer : Component
     }
 
     /// <summary>Lit as the skin is, and gone from the version for far away.</summary>
-    static MeshRenderer AddPatchRenderer(Node node, CarDecalSurface surface, Mesh mesh, Material material)
+    static MeshRenderer AddPatchRenderer(Node node, CarDecalSurface surface, Mesh mesh, Material? material)
     {
         var renderer = node.Add(new MeshRenderer { Mesh = mesh, Material = material, LightLayers = surface.Holder.LightLayers });
         renderer.Block.Merge(surface.Holder.Block);

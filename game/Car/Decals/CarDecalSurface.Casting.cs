@@ -116,6 +116,7 @@ public sealed partial class CarDecalSurface
         return true;
     }
 
+    [MemberNotNullWhen(true, nameof(Data))]
     bool TryToLocal(in Ray ray, out Vector3 origin, out Vector3 direction)
     {
         (origin, direction) = (default, default);
@@ -128,7 +129,7 @@ public sealed partial class CarDecalSurface
 
     RayHit HitAt(in Ray ray, int triangle, Vector3 point, Vector3 weights)
     {
-        int[] corners = Data.Triangles;
+        int[] corners = Data!.Triangles;
         Vector3[] points = Data.Vertices;
         Vector3 a = points[corners[3 * triangle]];
         Vector3 normal = Vector3.Cross(points[corners[3 * triangle + 1]] - a, points[corners[3 * triangle + 2]] - a).Normalized();

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.BodySculpt;
 using Vantor.Car.Look;
 
@@ -22,11 +21,11 @@ public sealed partial class CarDecalSurface
     /// <summary>The sculpted part that this mesh is, or -1.</summary>
     public int BodyPart = -1;
 
-    GeodesicDecalGenerator.SurfaceData data;
+    GeodesicDecalGenerator.SurfaceData? data;
 
-    public Node Transform => Holder.OrNull()?.Node;
+    public Node Transform => Holder.OrNull()?.Node!;
 
-    public Mesh SharedMesh => Holder.IsAlive() ? CarDetail.MeshOf(Holder, Version).OrNull() : null;
+    public Mesh? SharedMesh => Holder.IsAlive() ? CarDetail.MeshOf(Holder, Version).OrNull() : null;
 
     public bool IsValid => SharedMesh != null;
 
@@ -36,12 +35,12 @@ public sealed partial class CarDecalSurface
         get
         {
             if (!Holder.IsAlive() || Names(Label, Window)) return false;
-            string material = Submesh >= 0 && Submesh < Holder.Materials.Length ? Holder.Materials[Submesh]?.Name : null;
+            string? material = Submesh >= 0 && Submesh < Holder.Materials.Length ? Holder.Materials[Submesh]?.Name : null;
             return !Names(material, Window) && !Names(material, Glass);
         }
     }
 
-    public GeodesicDecalGenerator.SurfaceData Data =>
+    public GeodesicDecalGenerator.SurfaceData? Data =>
         SharedMesh is not { } mesh ? null
         : data?.Mesh == mesh && data.AskedSubmesh == Submesh ? data
         : data = GeodesicDecalGenerator.GetSurfaceData(mesh, Submesh);
@@ -52,13 +51,13 @@ public sealed partial class CarDecalSurface
     public int TriangleCount => (Data?.Triangles.Length ?? 0) / 3;
 
     /// <summary>What ties its corners to a body that can be reshaped, or null.</summary>
-    public PackedPartBindings BindingsTo(Resident body) => body.OrNull()?.Rig.BindingsOf((int)Version)?.Of(BodyPart);
+    public PackedPartBindings? BindingsTo(Resident? body) => body.OrNull()?.Rig.BindingsOf((int)Version)?.Of(BodyPart);
 
     /// <summary>Cuts the patch of a sticker out of this surface.</summary>
     /// <param name="reuse">A mesh to fill again.</param>
-    public Mesh Generate(
-        DecalPlacement placement, float normalOffset, PackedPartBindings bodyBindings, InfluenceCount influences, Mesh reuse = null,
-        GeodesicDecalGenerator.ShapedSurface shape = null) =>
+    public Mesh? Generate(
+        DecalPlacement placement, float normalOffset, PackedPartBindings? bodyBindings, InfluenceCount influences, Mesh? reuse = null,
+        GeodesicDecalGenerator.ShapedSurface? shape = null) =>
         Data is not { } surface ? null : GeodesicDecalGenerator.Generate(surface, new GeodesicDecalGenerator.DecalRequest
         {
             TriangleIndex = placement.TriangleIndex,
@@ -73,5 +72,5 @@ public sealed partial class CarDecalSurface
             Shape = shape,
         }, reuse);
 
-    static bool Names(string text, string what) => text?.Contains(what, StringComparison.OrdinalIgnoreCase) == true;
+    static bool Names(string? text, string what) => text?.Contains(what, StringComparison.OrdinalIgnoreCase) == true;
 }

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Decals;
 
 // Where the pipe's edges pass through the skin, and which of these places belong to one loop.
@@ -134,7 +133,7 @@ public static partial class ExhaustExitFinder
         return clusters;
     }
 
-    static Cluster BuildCluster(
+    static Cluster? BuildCluster(
         PipeData pipe, Crossing[] members, Dictionary<int, (int First, int Count)> through, List<BodyTri> near, in Matrix4x4 toSurface)
     {
         var cluster = new Cluster();

@@ -15,7 +15,7 @@ public static partial class ExhaustExitFinder
         float margin = 2 * HoleMarginMetres / unit;
         float width = 2 * ellipse.SemiMajor * HoleScale + margin, height = 2 * ellipse.SemiMinor * HoleScale + margin;
 
-        var data = surface.Data;
+        var data = surface.Data!;
         var covering = Covering(near, cluster, ellipse.Center, Math.Max(width, height) / 2, CoplanarToleranceMetres / unit);
         int[] island = [.. Enumerable.Range(0, covering.Count)];
         var owners = new Dictionary<int, int>();

@@ -1,4 +1,3 @@
-#nullable disable
 using System.Runtime.CompilerServices;
 using Vantor.BodySculpt;
 using Vantor.Car.Look;
@@ -46,7 +45,7 @@ public static partial class ExhaustExitFinder
 
     /// <summary>Appends the openings of all pipes in all painted surfaces.</summary>
     /// <param name="body">Null for the factory shape.</param>
-    public static void Find(CarDecalSurfaces surfaces, IReadOnlyList<MeshRenderer> pipes, Resident body, List<Hole> holes)
+    public static void Find(CarDecalSurfaces surfaces, IReadOnlyList<MeshRenderer> pipes, Resident? body, List<Hole> holes)
     {
         if (!surfaces.IsAlive() || pipes == null || holes == null) return;
         foreach (var (index, surface) in surfaces.Surfaces.Index())
@@ -98,7 +97,7 @@ public static partial class ExhaustExitFinder
         return mean + axis * (Math.Max(outermost, 0) - Vector3.Dot(axis, mean));
     }
 
-    static Mesh MeshOf(MeshRenderer pipe) => pipe.IsAlive() ? CarDetail.MeshOf(pipe, CarDetailLevel.Race).OrNull() : null;
+    static Mesh? MeshOf(MeshRenderer pipe) => pipe.IsAlive() ? CarDetail.MeshOf(pipe, CarDetailLevel.Race).OrNull() : null;
 
     static Matrix4x4 ToSurface(Node pipe, CarDecalSurface surface) => pipe.LocalToWorld * surface.Transform.WorldToLocal;
 
@@ -106,20 +105,20 @@ public static partial class ExhaustExitFinder
         Math.Max(Vector3.Dot(Vector3.Abs(surface.Transform.Scale), Vector3.One) / 3, 1e-6f);
 
     /// <summary>Null for a surface in its factory shape.</summary>
-    static BodySculptShape ShapeOf(CarDecalSurface surface, Resident body)
+    static BodySculptShape? ShapeOf(CarDecalSurface surface, Resident? body)
     {
         var shape = new BodySculptShape();
         shape.Prepare(body, surface.BodyPart, CarDecalSurface.Version);
         return shape.Deforming ? shape : null;
     }
 
-    static void FindOnSurface(int index, CarDecalSurface surface, BodySculptShape shape, Node pipe, PipeData data, List<Hole> holes)
+    static void FindOnSurface(int index, CarDecalSurface surface, BodySculptShape? shape, Node pipe, PipeData data, List<Hole> holes)
     {
         float unit = MetresPerUnit(surface);
         Matrix4x4 toSurface = ToSurface(pipe, surface);
         Vector3[] places = Array.ConvertAll(data.Positions, place => Vector3.Transform(place, toSurface));
         Bounds box = Bounds.Around(places);
-        var near = TrianglesNear(surface.Data, shape, box, unit);
+        var near = TrianglesNear(surface.Data!, shape, box, unit);
         if (near.Count == 0) return;
 
         var crossings = Cross(data, places, near);
@@ -127,7 +126,7 @@ public static partial class ExhaustExitFinder
         foreach (var loop in Join(data, crossings, near, toSurface)) FitHoles(index, surface, near, loop, unit, holes);
     }
 
-    static List<BodyTri> TrianglesNear(GeodesicDecalGenerator.SurfaceData data, BodySculptShape shape, Bounds pipe, float unit)
+    static List<BodyTri> TrianglesNear(GeodesicDecalGenerator.SurfaceData data, BodySculptShape? shape, Bounds pipe, float unit)
     {
         Bounds reach = pipe.Grown((shape == null ? HoleReachMetres : SculptReachMetres) / unit), shapedReach = pipe.Grown(HoleReachMetres / unit);
         List<BodyTri> near = [];

@@ -1,4 +1,3 @@
-#nullable disable
 using System.Text;
 using Vantor.BodySculpt;
 using Vantor.Car.Look;
@@ -23,11 +22,11 @@ public static class ExhaustExitHoles
     {
         if (CarDecalSurfaces.Of(car) is not { } surfaces) return;
         var pipes = CollectPipes(car);
-        Resident body = BodySculptApplicator.Find(car) is { IsWarm: true, State.IsStock: false } shaped ? shaped : null;
+        Resident? body = BodySculptApplicator.Find(car) is { IsWarm: true, State.IsStock: false } shaped ? shaped : null;
         PlaceExhaust(car, surfaces, pipes, body);
 
         IReadOnlyList<Patch> patches = [];
-        Material material = pipes.Count > 0 ? ResolveMaterial() : null;
+        Material? material = pipes.Count > 0 ? ResolveMaterial() : null;
         if (material != null && body != null) patches = Build(surfaces, pipes, body);
         else if (material != null)
         {
@@ -41,7 +40,7 @@ public static class ExhaustExitHoles
             CarDecalRenderer.Find(car)?.ClearExhaustHoles();
             return;
         }
-        var renderer = CarDecalRenderer.Ensure(car);
+        var renderer = CarDecalRenderer.Ensure(car)!;
         renderer.SetExhaustHoles(patches, material);
         renderer.AttachBody(BodySculptApplicator.Find(car));
         renderer.FlushBody();
@@ -50,7 +49,7 @@ public static class ExhaustExitHoles
     internal static void DestroyObject(Entity thing) => thing.OrNull()?.Destroy();
 
     /// <summary>Moves the exhaust out of the way of a sculpted bumper.</summary>
-    static void PlaceExhaust(Node car, CarDecalSurfaces surfaces, List<MeshRenderer> pipes, Resident body)
+    static void PlaceExhaust(Node car, CarDecalSurfaces surfaces, List<MeshRenderer> pipes, Resident? body)
     {
         if (car.FindInChildren<ExhaustMount>() is not { } mount) return;
         mount.SetSculptShift(Vector3.Zero);
@@ -71,7 +70,7 @@ public static class ExhaustExitHoles
         return pipes;
     }
 
-    static Material ResolveMaterial()
+    static Material? ResolveMaterial()
     {
         var material = Assets.Load<Material>(MaterialResourcePath);
         if (material == null && !materialMissingReported)
@@ -87,14 +86,14 @@ public static class ExhaustExitHoles
     {
         const float grid = 10000;
         var key = new StringBuilder(128);
-        Node reference = null;
+        Node? reference = null;
         foreach (var surface in surfaces.Surfaces)
         {
-            if (surface is not { IsValid: true }) continue;
+            if (surface?.SharedMesh is not { } mesh) continue;
             reference ??= surface.Transform;
-            key.Append($"{surface.SharedMesh.Id}:{surface.Submesh}:{surface.BodyPart};");
+            key.Append($"{mesh.Id}:{surface.Submesh}:{surface.BodyPart};");
         }
-        Matrix4x4.Invert(PlaceIn(car, reference), out Matrix4x4 bodyInverse);
+        Matrix4x4.Invert(PlaceIn(car, reference!), out Matrix4x4 bodyInverse);
         foreach (var pipe in pipes)
         {
             key.Append($"|{CarDetail.MeshOf(pipe, CarDetailLevel.Race)?.Id}");
@@ -106,9 +105,9 @@ public static class ExhaustExitHoles
     }
 
     // By way of the world it would be rounded anew wherever the car stands.
-    static Matrix4x4 PlaceIn(Node car, Node part) => part == car ? Matrix4x4.Identity : part.LocalToParent * PlaceIn(car, part.Parent);
+    static Matrix4x4 PlaceIn(Node car, Node part) => part == car ? Matrix4x4.Identity : part.LocalToParent * PlaceIn(car, part.Parent!);
 
-    static List<Patch> Build(CarDecalSurfaces surfaces, List<MeshRenderer> pipes, Resident body)
+    static List<Patch> Build(CarDecalSurfaces surfaces, List<MeshRenderer> pipes, Resident? body)
     {
         List<ExhaustExitFinder.Hole> holes = [];
         ExhaustExitFinder.Find(surfaces, pipes, body, holes);
@@ -127,8 +126,8 @@ public static class ExhaustExitHoles
 
     /// <summary>The patch is centred on its anchor, so it is made large enough for an ellipse that is not.</summary>
     static void AddHole(
-        GeodesicDecalGenerator.SurfaceData surface, in ExhaustExitFinder.Hole hole, PackedPartBindings bindings, InfluenceCount influences,
-        GeodesicDecalGenerator.ShapedSurface shape)
+        GeodesicDecalGenerator.SurfaceData? surface, in ExhaustExitFinder.Hole hole, PackedPartBindings? bindings, InfluenceCount influences,
+        GeodesicDecalGenerator.ShapedSurface? shape)
     {
         Vector2 size = new(hole.Width, hole.Height), offset = new(hole.OffsetU, hole.OffsetV), grown = size + 2 * Vector2.Abs(offset);
         var request = new GeodesicDecalGenerator.DecalRequest

@@ -3,7 +3,7 @@ namespace Vantor.Car.Decals;
 public static partial class GeodesicDecalGenerator
 {
     /// <summary>Where the points of the skin come to lie in the artwork's plane.</summary>
-    sealed class Layout(SurfaceData surface, ShapedSurface shape)
+    sealed class Layout(SurfaceData surface, ShapedSurface? shape)
     {
         readonly Vector3[] places = shape?.WeldPos ?? surface.WeldPos, normals = shape?.WeldNormal ?? surface.WeldNormal;
         readonly Point[] points = new Point[surface.WeldPos.Length];

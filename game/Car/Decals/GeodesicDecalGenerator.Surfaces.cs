@@ -1,4 +1,3 @@
-#nullable disable
 using System.Runtime.CompilerServices;
 
 namespace Vantor.Car.Decals;
@@ -36,7 +35,7 @@ public static partial class GeodesicDecalGenerator
         internal int AskedSubmesh;
     }
 
-    public static SurfaceData GetSurfaceData(Mesh mesh, int submesh)
+    public static SurfaceData? GetSurfaceData(Mesh? mesh, int submesh)
     {
         if (!mesh.IsAlive()) return null;
         var parts = Known.GetOrCreateValue(mesh);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.BodySculpt;
 
 namespace Vantor.Car.Decals;
@@ -26,11 +25,11 @@ public static partial class GeodesicDecalGenerator
         public float Width, Height, NormalOffset;
 
         /// <summary>For a patch that shaders are to reshape along with the body; else null.</summary>
-        public PackedPartBindings BodyBindings;
+        public PackedPartBindings? BodyBindings;
         public InfluenceCount BodyInfluences;
 
         /// <summary>Where the layout finds the points of a sculpted body. The patch itself is cut from the rest shape.</summary>
-        public ShapedSurface Shape;
+        public ShapedSurface? Shape;
     }
 
     /// <summary>Where the body's sculpting has taken the points of a surface.</summary>
@@ -40,15 +39,15 @@ public static partial class GeodesicDecalGenerator
     }
 
     /// <summary>A surface as a body has been sculpted; null in its factory shape.</summary>
-    public static ShapedSurface ShapeOf(CarDecalSurface surface, Resident body)
+    public static ShapedSurface? ShapeOf(CarDecalSurface surface, Resident? body)
     {
         var shape = new BodySculptShape();
         shape.Prepare(body, surface.BodyPart, CarDecalSurface.Version);
-        return shape.Deforming ? Shape(surface.Data, shape.Apply(surface.Data.Vertices)) : null;
+        return shape.Deforming ? Shape(surface.Data, shape.Apply(surface.Data!.Vertices)) : null;
     }
 
     /// <param name="positions">The sculpted place of every corner of the mesh.</param>
-    public static ShapedSurface Shape(SurfaceData surface, Vector3[] positions)
+    public static ShapedSurface? Shape(SurfaceData? surface, Vector3[] positions)
     {
         if (surface == null || positions?.Length != surface.Vertices.Length) return null;
         var shape = new ShapedSurface { WeldPos = [.. surface.WeldPos], WeldNormal = new Vector3[surface.WeldPos.Length] };
@@ -72,7 +71,7 @@ public static partial class GeodesicDecalGenerator
 
     /// <summary>The patch of skin under a sticker, or null if there is none.</summary>
     /// <param name="reuse">A mesh to fill again; it is left as it was when there is no patch.</param>
-    public static Mesh Generate(SurfaceData surface, in DecalRequest request, Mesh reuse = null)
+    public static Mesh? Generate(SurfaceData? surface, in DecalRequest request, Mesh? reuse = null)
     {
         if (surface == null || surface.Triangles.Length < 3) return null;
         int first = 3 * Math.Clamp(request.TriangleIndex, 0, surface.Triangles.Length / 3 - 1);
@@ -98,7 +97,7 @@ public static partial class GeodesicDecalGenerator
         return tangent.Normalized();
     }
 
-    static Mesh BuildPatchMesh(SurfaceData surface, Layout layout, in DecalRequest request, Mesh reuse)
+    static Mesh? BuildPatchMesh(SurfaceData surface, Layout layout, in DecalRequest request, Mesh? reuse)
     {
         Patch.Clear();
         Emitted.Clear();

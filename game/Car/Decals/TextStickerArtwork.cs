@@ -1,4 +1,3 @@
-#nullable disable
 using System.Text;
 
 namespace Vantor.Car.Decals;
@@ -27,7 +26,7 @@ public static class TextStickerArtwork
     }
 
     /// <summary>What is wrong with a text, for the player, or null.</summary>
-    public static string Validate(StickerDefinition sticker, string text) =>
+    public static string? Validate(StickerDefinition sticker, string text) =>
         string.IsNullOrWhiteSpace(text) ? "Type at least one visible character."
         : text.Length > CharacterLimit ? $"Use up to {CharacterLimit} characters."
         : Sanitize(sticker, text) != text ? "Use supported letters, numbers and punctuation only."
@@ -55,7 +54,7 @@ public static class TextStickerArtwork
     {
         string shown = Sanitize(sticker, text).Trim();
         if (shown.Length == 0) return 1;
-        Vector2 size = Bounds(sticker.TextFont, shown).Size;
+        Vector2 size = Bounds(sticker.TextFont!, shown).Size;
         return size.X / size.Y;
     }
 
@@ -65,7 +64,7 @@ public static class TextStickerArtwork
         string shown = Sanitize(sticker, text).Trim();
         if (shown.Length == 0) return Texture.Solid(new Color32(0, 0, 0, 0));
 
-        Rect box = Bounds(sticker.TextFont, shown);
+        Rect box = Bounds(sticker.TextFont!, shown);
         float scale = Math.Min(MostTexels / box.Size.X, MostTexelsPerUnit);
         var texture = new Texture(Side(box.Size.X * scale), Side(box.Size.Y * scale), mips: Mips.Automatic) { Name = "Text sticker" };
         var texels = texture.Edit<Color32>();
@@ -73,7 +72,7 @@ public static class TextStickerArtwork
         float pen = 0;
         foreach (char character in shown)
         {
-            Glyph glyph = sticker.TextFont.Find(character);
+            Glyph glyph = sticker.TextFont!.Find(character)!;
             if (glyph.Width > 0 && ReadAtlas(glyph.Atlas)) Draw(glyph, texture, texels, new Vector2(pen, 0) - box.Min, scale);
             pen += glyph.Advance;
         }

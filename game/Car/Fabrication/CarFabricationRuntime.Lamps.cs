@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Effects;
 using Vantor.Car.Look;
 using static Vantor.Car.Effects.VehicleLightFlareEmitter;
@@ -11,7 +10,7 @@ public sealed partial class CarFabricationRuntime
     const int MaxFlaresPerKind = 24;
     const float FlareStrength = .45f, UsualFlareRadius = .04f, Unlit = .001f;
 
-    CarLightController lights;
+    CarLightController? lights;
 
     /// <summary>The levels for lamps that always shine, for those on the headlights' switch and for those on the brake's.</summary>
     Vector4 signals = new(1, 1, 0, 0);

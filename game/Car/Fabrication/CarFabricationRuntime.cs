@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.BodySculpt;
 using Vantor.Car.Decals;
 using Vantor.Car.Look;
@@ -21,9 +20,9 @@ public sealed partial class CarFabricationRuntime : Component
     readonly List<Group> groups = [];
     readonly Shown[] shown = new Shown[FabricationState.MaxObjects];
 
-    List<CarDecalSurface> anchors;
+    List<CarDecalSurface?>? anchors;
     BodySculptShape[] shapes;
-    Resident body;
+    Resident? body;
     Color? paintColor;
     bool hidden;
 
@@ -45,21 +44,21 @@ public sealed partial class CarFabricationRuntime : Component
     /// What parts can stand on: the surfaces that take stickers, then the rest of the same meshes. It is always the version that
     /// races, so that a stored triangle means the same everywhere.
     /// </summary>
-    public IReadOnlyList<CarDecalSurface> AnchorSurfaces => anchors is { Count: > 0 } ? anchors : anchors = FindAnchors();
+    public IReadOnlyList<CarDecalSurface?> AnchorSurfaces => anchors is { Count: > 0 } ? anchors : anchors = FindAnchors();
 
     public uint Signature => FabricationState.SurfaceSignature(AnchorSurfaces);
 
     /// <summary>A car's parts, if it ever had any.</summary>
-    public static CarFabricationRuntime Find(Node car) => car.OrNull()?.FindInChildren<CarFabricationRuntime>();
+    public static CarFabricationRuntime? Find(Node car) => car.OrNull()?.FindInChildren<CarFabricationRuntime>();
 
     /// <summary>Null for a car to which nothing can be fixed.</summary>
-    public static CarFabricationRuntime Ensure(Node car) =>
+    public static CarFabricationRuntime? Ensure(Node car) =>
         car.OrNull()?.FindInChildren<CarDecalSurfaces>() is { HasAnyValidSurface: true } surfaces
             ? surfaces.Node.GetOrAdd<CarFabricationRuntime>()
             : null;
 
     /// <summary>Parts that were made for another body, or a text that cannot be read, leave the car without any.</summary>
-    public void Apply(string text, Resident resident)
+    public void Apply(string? text, Resident? resident)
     {
         worn = text ?? "";
         bool isSound = State.TryDecode(text);
@@ -71,7 +70,7 @@ public sealed partial class CarFabricationRuntime : Component
 
     public void AttachBody(Resident resident)
     {
-        Resident warm = resident is { IsWarm: true } ? resident : null;
+        Resident? warm = resident is { IsWarm: true } ? resident : null;
         if (warm == body) return;
         body = warm;
         Rebuild();
@@ -141,7 +140,7 @@ public sealed partial class CarFabricationRuntime : Component
             OverBudget = true;
             return;
         }
-        Node surface = AnchorSurfaces[placed.Surface].Transform;
+        Node surface = AnchorSurfaces[placed.Surface]!.Transform;
         if (GroupOn(surface) is not { } group) return;
 
         float scale = part.IsAuthored ? Maths.Clamp(placed.Scale, part.MinScale, part.MaxScale) : 1;
@@ -203,10 +202,10 @@ public sealed partial class CarFabricationRuntime : Component
         return shapes[index];
     }
 
-    List<CarDecalSurface> FindAnchors()
+    List<CarDecalSurface?> FindAnchors()
     {
         CarDecalSurface[] skin = [.. Node.Get<CarDecalSurfaces>()?.Surfaces ?? []];
-        List<CarDecalSurface> found = [.. skin.Select(static surface => surface == null ? null : On(surface, surface.Label, surface.Submesh))];
+        List<CarDecalSurface?> found = [.. skin.Select(static surface => surface == null ? null : On(surface, surface.Label, surface.Submesh))];
         foreach (CarDecalSurface first in skin.Where(static surface => surface is { IsValid: true }).DistinctBy(static surface => surface.Holder))
         {
             for (int submesh = 0; submesh < first.Holder.Materials.Length; submesh++)
@@ -224,7 +223,7 @@ public sealed partial class CarFabricationRuntime : Component
 
     Color FindPaint() => CarVisualCustomizationApplicator.FindPaint(Node) ?? new Color(.75f, .75f, .75f);
 
-    Group GroupOn(Node surface)
+    Group? GroupOn(Node surface)
     {
         if (groups.Find(group => group.Target == surface) is { } known) return known;
         if (groups.Count >= MaxGroups) return null;

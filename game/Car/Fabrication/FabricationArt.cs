@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car;
 
 /// <summary>What fabricated parts are made of, and how their faces become a mesh.</summary>
@@ -15,7 +14,7 @@ public static class FabricationArt
 
     static readonly Color Black = new(.018f, .018f, .02f), Chrome = new(.85f, .86f, .88f);
 
-    public static Material SharedMaterial => Assets.Load<Material>(MaterialResource);
+    public static Material? SharedMaterial => Assets.Load<Material>(MaterialResource);
 
     /// <summary>A part as it comes from the shelf, in its own space.</summary>
     public static MeshRenderer Of(FabricationPartDefinition part)

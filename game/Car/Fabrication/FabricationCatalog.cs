@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car;
 
 /// <summary>Every part that can be put on a car, in the order in which the library shows them.</summary>
@@ -6,7 +5,7 @@ public sealed class FabricationCatalog : Asset
 {
     public const string ResourcePath = "Fabrication/FabricationCatalog";
 
-    static FabricationCatalog shared;
+    static FabricationCatalog? shared;
 
     public List<FabricationPartDefinition> parts = [];
 
@@ -15,11 +14,11 @@ public sealed class FabricationCatalog : Asset
     static FabricationCatalog() => GameLoop.Resetting += static () => shared = null;
 
     /// <summary>Null turns fabrication off.</summary>
-    public static FabricationCatalog Instance => shared ??= Assets.Load<FabricationCatalog>(ResourcePath);
+    public static FabricationCatalog? Instance => shared ??= Assets.Load<FabricationCatalog>(ResourcePath);
 
     public IReadOnlyList<FabricationPartDefinition> Parts => parts;
 
-    public FabricationPartDefinition Get(ushort numericId)
+    public FabricationPartDefinition? Get(ushort numericId)
     {
         if (byId == null)
         {

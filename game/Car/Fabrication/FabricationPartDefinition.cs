@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Preview;
 
 namespace Vantor.Car;
@@ -85,7 +84,7 @@ public sealed class FabricationPartDefinition : Asset
     {
         if (modelRead || !IsAuthored) return this;
         modelRead = true;
-        Node node = Assets.Load<Template>(ModelPath)?.Root.Find(model);
+        Node? node = Assets.Load<Template>(ModelPath)?.Root.Find(model);
         if (node?.Get<MeshRenderer>()?.Mesh is not { } mesh)
         {
             Log.Error($"[Fabrication] {ModelPath} has no \"{model}\".");

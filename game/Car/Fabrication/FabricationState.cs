@@ -1,4 +1,3 @@
-#nullable disable
 using System.Buffers.Binary;
 using Vantor.BodySculpt;
 using Vantor.Car.Decals;
@@ -80,7 +79,7 @@ public sealed class FabricationState
     }
 
     /// <summary>What cannot be read leaves no parts.</summary>
-    public bool TryDecode(string text)
+    public bool TryDecode(string? text)
     {
         Clear();
         if (string.IsNullOrEmpty(text)) return true;
@@ -101,16 +100,18 @@ public sealed class FabricationState
     }
 
     /// <summary>Tells bodies apart: a stored triangle only means something on the body that it was taken from.</summary>
-    public static uint SurfaceSignature(IReadOnlyList<CarDecalSurface> surfaces)
+    public static uint SurfaceSignature(IReadOnlyList<CarDecalSurface?> surfaces)
     {
         uint hash = Fnv.Offset32;
-        foreach (CarDecalSurface surface in surfaces ?? [])
+        foreach (CarDecalSurface? surface in surfaces ?? [])
         {
-            Mesh mesh = surface?.SharedMesh;
-            bool isThere = mesh != null && surface.Submesh >= 0 && surface.Submesh < mesh.SubMeshes.Length;
-            Mix(ref hash, isThere ? surface.Submesh : -1);
-            Mix(ref hash, isThere ? mesh.SubMeshes[surface.Submesh].IndexCount / 3 : -1);
-            Mix(ref hash, isThere ? mesh.VertexCount : -1);
+            var (submesh, triangles, vertices) =
+                surface?.SharedMesh is { } mesh && surface.Submesh >= 0 && surface.Submesh < mesh.SubMeshes.Length
+                    ? (surface.Submesh, mesh.SubMeshes[surface.Submesh].IndexCount / 3, mesh.VertexCount)
+                    : (-1, -1, -1);
+            Mix(ref hash, submesh);
+            Mix(ref hash, triangles);
+            Mix(ref hash, vertices);
         }
         return hash;
     }

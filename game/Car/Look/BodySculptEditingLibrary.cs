@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.BodySculpt;
 
 namespace Vantor.Car.Look;
@@ -8,12 +7,12 @@ public static class BodySculptEditingLibrary
 {
     public const string ResourceRoot = "BodySculpt/Editing/";
 
-    static EditAsset loaded;
-    static string loadedRig;
+    static EditAsset? loaded;
+    static string? loadedRig;
 
     static BodySculptEditingLibrary() => GameLoop.Resetting += Release;
 
-    public static EditAsset Load(RigAsset rig)
+    public static EditAsset? Load(RigAsset rig)
     {
         if (rig == null) return null;
         if (loaded.IsAlive() && loadedRig == rig.Name && loaded.rig == rig) return loaded;

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Look;
 
 /// <summary>From the finest version of a car, for the garage, to the coarsest.</summary>
@@ -11,10 +10,10 @@ public sealed class CarDetail : Component
 {
     sealed class Part
     {
-        public MeshRenderer renderer;
+        public MeshRenderer? renderer;
 
         /// <summary>One for each level; null where that version does without the part.</summary>
-        public Mesh[] meshes;
+        public Mesh?[] meshes;
     }
 
     [Authored] List<Part> parts = [];
@@ -45,7 +44,7 @@ public sealed class CarDetail : Component
     } = CarDetailLevel.Race;
 
     /// <summary>A wheel that is looked at closely: it is drawn in the Show version when its car is in the Race one.</summary>
-    public Node CloseWheel
+    public Node? CloseWheel
     {
         get;
         set
@@ -57,7 +56,7 @@ public sealed class CarDetail : Component
     }
 
     /// <summary>Has a renderer follow the level, with a mesh (or null) for each, in place of any that it had.</summary>
-    public void Add(MeshRenderer renderer, Mesh[] meshes)
+    public void Add(MeshRenderer? renderer, Mesh?[] meshes)
     {
         parts.RemoveAll(part => part.renderer == renderer || !part.renderer.IsAlive());
         parts.Add(new Part { renderer = renderer, meshes = meshes });
@@ -68,10 +67,10 @@ public sealed class CarDetail : Component
     public void AddCloseUp(MeshRenderer renderer) => closeUps.Add(renderer);
 
     /// <summary>A renderer's mesh for each level, or null if it does not follow them.</summary>
-    public Mesh[] VersionsOf(MeshRenderer renderer) => parts.Find(part => part.renderer == renderer)?.meshes;
+    public Mesh?[]? VersionsOf(MeshRenderer? renderer) => parts.Find(part => part.renderer == renderer)?.meshes;
 
     /// <summary>A renderer's mesh in one version of its car, whichever is shown.</summary>
-    public static Mesh MeshOf(MeshRenderer renderer, CarDetailLevel level) =>
+    public static Mesh? MeshOf(MeshRenderer renderer, CarDetailLevel level) =>
         renderer.Node.FindInParents<CarDetail>()?.VersionsOf(renderer)?[(int)level] ?? renderer.Mesh;
 
     public void Refresh()

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Effects;
 
 namespace Vantor.Car.Look;
@@ -7,10 +6,10 @@ namespace Vantor.Car.Look;
 public sealed class CarDissolve(Node car)
 {
     readonly Renderer[] renderers = [.. car.FindAllInChildren<Renderer>()];
-    readonly CarGroundShadowController shadow = car.FindInChildren<CarGroundShadowController>();
-    readonly RearLightGroundGlowController pools = car.FindInChildren<RearLightGroundGlowController>();
-    readonly HeadlightMirrorController mirror = car.FindInChildren<HeadlightMirrorController>();
-    readonly CarUnderglowController underglow = car.FindInChildren<CarUnderglowController>();
+    readonly CarGroundShadowController? shadow = car.FindInChildren<CarGroundShadowController>();
+    readonly RearLightGroundGlowController? pools = car.FindInChildren<RearLightGroundGlowController>();
+    readonly HeadlightMirrorController? mirror = car.FindInChildren<HeadlightMirrorController>();
+    readonly CarUnderglowController? underglow = car.FindInChildren<CarUnderglowController>();
     readonly LampGlowController[] glows = [.. car.FindAllInChildren<LampGlowController>()];
 
     /// <summary>Lamps that were built on to the car have flares, but no glow.</summary>

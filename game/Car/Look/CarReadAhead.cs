@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Decals;
 
 namespace Vantor.Car.Look;
@@ -7,7 +6,7 @@ namespace Vantor.Car.Look;
 public static class CarReadAhead
 {
     /// <summary>Returns what has to stay loaded for it.</summary>
-    public static Asset[] Prepare(CarDefinition model, WheelDefinition rims)
+    public static Asset?[] Prepare(CarDefinition model, WheelDefinition? rims)
     {
         var (car, wheel) = (model.Model, rims?.Template);
         if (wheel != null) WheelVisualApplicator.Prepare(wheel);

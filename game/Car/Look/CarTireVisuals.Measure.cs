@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Look;
 
 // From the art of a rim to the tyre that fits it. Lengths are metres in the world.
@@ -18,7 +17,7 @@ public sealed partial class CarTireVisuals
     /// <param name="WidthScale">How much wider a stance has drawn it than its size accounts for.</param>
     sealed record RimMeasure(float Opening, float Bead, float AxialCentre, float WidthScale);
 
-    AxleTire FitAxle(bool front, bool dual)
+    AxleTire? FitAxle(bool front, bool dual)
     {
         var rim = slots.Where(slot => slot.Front == front).Select(MeasureRim).FirstOrDefault(measure => measure != null);
         if (rim == null) return null;
@@ -55,7 +54,7 @@ public sealed partial class CarTireVisuals
         return low > high ? 0 : Maths.Clamp(MmPerMetre, low, high) / MmPerMetre;
     }
 
-    RimMeasure MeasureRim(Slot slot)
+    RimMeasure? MeasureRim(Slot slot)
     {
         Node anchor = slot.Wheel.Anchor;
         float radius = 0, start = float.MaxValue, end = float.MinValue;
@@ -65,7 +64,7 @@ public sealed partial class CarTireVisuals
 
             // By way of the world, rounding would tell two equal axles apart.
             Matrix4x4 toAnchor = Matrix4x4.Identity;
-            for (Node node = art.Node; node != anchor; node = node.Parent) toAnchor *= node.LocalToParent;
+            for (Node node = art.Node; node != anchor; node = node.Parent!) toAnchor *= node.LocalToParent;
             Bounds box = art.Mesh.Bounds.Transformed(toAnchor);
             radius = Math.Max(radius, LipRadius(art.Mesh, toAnchor, box) ?? Math.Max(box.Extents.Y, box.Extents.Z));
             (start, end) = (Math.Min(start, box.Min.X), Math.Max(end, box.Max.X));
@@ -90,7 +89,7 @@ public sealed partial class CarTireVisuals
 
     float MeasureRimWidthScale(WheelController wheel)
     {
-        if (!Node.TryGet(out CarVisualStanceState stance) || !stance.TryGetWheelPose(wheel, out _, out _, out Node rim, out Vector3 rest))
+        if (!Node.TryGet(out CarVisualStanceState? stance) || !stance.TryGetWheelPose(wheel, out _, out _, out Node? rim, out Vector3 rest))
             return 1;
         int wide = CarVisualCustomizationApplicator.ResolveWidthAxis(rim, wheel.Anchor);
         Vector3 growth = Vector3.Abs(rim.LocalScale / rest);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Vehicle;
 
 namespace Vantor.Car.Look;
@@ -11,7 +10,7 @@ public sealed partial class CarTireVisuals : Component
 
     sealed record Slot(WheelController Wheel, Node Tire, bool Front)
     {
-        public Node Twin => Tire.Parent?.Find(Tire.Name + TwinSuffix);
+        public Node? Twin => Tire.Parent?.Find(Tire.Name + TwinSuffix);
     }
 
     /// <summary>The mesh of an axle's tyres, and its lighter versions.</summary>
@@ -28,14 +27,14 @@ public sealed partial class CarTireVisuals : Component
 
     readonly List<Slot> slots = [];
 
-    CarController_V2 car;
+    CarController_V2? car;
     Source frontSource, rearSource;
-    Material authoredMaterial;
+    Material? authoredMaterial;
 
     // A clone of the car makes its own tyres from these.
     [Authored] TireSettings settings = TireSettings.Default;
     [Authored] TireQuality quality = TireQuality.Low;
-    [Authored] Material material;
+    [Authored] Material? material;
     [Authored] CarDefinition definition;
     [Authored] bool fitted;
 
@@ -43,7 +42,7 @@ public sealed partial class CarTireVisuals : Component
     public TireFitment Fitment { get; private set; }
     public TireFitment RearFitment { get; private set; }
 
-    Material ActiveMaterial => material ?? authoredMaterial;
+    Material? ActiveMaterial => material ?? authoredMaterial;
 
     public TireFitment FitmentFor(bool front) => front ? Fitment : RearFitment;
 
@@ -60,7 +59,7 @@ public sealed partial class CarTireVisuals : Component
         Refit();
     }
 
-    public void SetMaterial(Material value)
+    public void SetMaterial(Material? value)
     {
         if (value == material) return;
         material = value;
@@ -73,12 +72,12 @@ public sealed partial class CarTireVisuals : Component
     public void Refit()
     {
         if (!Prepare()) return;
-        definition = car.AppliedDefinition ?? definition;
-        AxleTire front = FitAxle(front: true, dual: false), rear = FitAxle(front: false, definition?.dualRearTires == true);
+        definition = car!.AppliedDefinition ?? definition;
+        AxleTire? front = FitAxle(front: true, dual: false), rear = FitAxle(front: false, definition?.dualRearTires == true);
         (front, rear) = (front ?? rear, rear ?? front);
         if (front == null) return;
 
-        (Fitment, RearFitment, fitted) = (front.Fitment, rear.Fitment, true);
+        (Fitment, RearFitment, fitted) = (front.Fitment, rear!.Fitment, true);
         bool shared = front.Spec == rear.Spec && Maths.Approximately(front.FitScale, rear.FitScale);
         Configure(frontSource ??= CreateSource("FrontTire"), front);
         if (!shared) Configure(rearSource ??= CreateSource("RearTire"), rear);
@@ -90,7 +89,7 @@ public sealed partial class CarTireVisuals : Component
         if (!shared) return;
         rearSource?.Full.Node.Retire();
         rearSource?.DestroyMeshes();
-        rearSource = null;
+        rearSource = null!;
     }
 
     protected override void OnCreate()
@@ -147,7 +146,7 @@ public sealed partial class CarTireVisuals : Component
 
         source.Full.SetMaterial(ActiveMaterial);
         if (source.BuiltFor == (tire.Spec, shape, appearance, quality)) return;
-        if (!source.Full.TryConfigure(tire.Spec, shape, appearance, quality, out string error))
+        if (!source.Full.TryConfigure(tire.Spec, shape, appearance, quality, out string? error))
         {
             Log.Warning($"[CarTireVisuals] '{Node.Name}' could not fit a tyre: {error}");
             return;

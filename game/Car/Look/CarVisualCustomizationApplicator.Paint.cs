@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Rendering;
 using Vantor.Vehicle;
 
@@ -16,7 +15,7 @@ public static partial class CarVisualCustomizationApplicator
     static readonly Vector4[] ElementFinishAScratch = new Vector4[ElementSlots], ElementFinishBScratch = new Vector4[ElementSlots];
 
     /// <summary>By <see cref="PaintElement"/>; the body and the spoiler have no stock panel.</summary>
-    static readonly ShaderId[] StockPanelIds =
+    static readonly ShaderId?[] StockPanelIds =
         [null, "_StockHood", "_StockRoof", "_StockTrunk", "_StockSill", null, "_StockFrontBumper", "_StockRearBumper"];
 
     static class PaintIds
@@ -35,13 +34,13 @@ public static partial class CarVisualCustomizationApplicator
         public static readonly ShaderId ElementFinishA = "_ElementFinishA", ElementFinishB = "_ElementFinishB";
     }
 
-    public static bool IsBodyColorMaterial(Material material) => material?.Name.Contains(BodyColorMaterialName) == true;
+    public static bool IsBodyColorMaterial([NotNullWhen(true)] Material? material) => material?.Name.Contains(BodyColorMaterialName) == true;
 
     public static Color? FindPaint(Node car) => car.FindAllInChildren<Renderer>().SelectMany(static renderer => renderer.Materials)
         .FirstOrDefault(IsBodyColorMaterial)?.Properties.GetColor("_BaseColor");
 
     /// <summary>Whether the node, or one above it short of the root, is named as a spoiler.</summary>
-    public static bool IsSpoiler(Node node, Node root) => node != null && node != root
+    public static bool IsSpoiler(Node? node, Node root) => node != null && node != root
         && (node.Name.Contains(SpoilerMarker, StringComparison.OrdinalIgnoreCase) || IsSpoiler(node.Parent, root));
 
     public static void ApplyPaint(CarController_V2 car, PaintPreset preset, Color color) =>
@@ -74,7 +73,7 @@ public static partial class CarVisualCustomizationApplicator
     }
 
     /// <summary>Paints one material all over, but for its stock panels.</summary>
-    public static void ApplyPaintToMaterial(Material material, PaintPreset preset, Color color)
+    public static void ApplyPaintToMaterial(Material? material, PaintPreset preset, Color color)
     {
         if (material == null) return;
         Write(material, PaintIds.BaseColor, color);
@@ -132,9 +131,9 @@ public static partial class CarVisualCustomizationApplicator
     }
 
     /// <summary>Gives a renderer its own copies of its paint materials, or of its rim materials, for a preview that keeps them.</summary>
-    public static Material[] CloneWritableMaterials(Renderer renderer, Material[] source, bool rimMaterials)
+    public static Material?[] CloneWritableMaterials(Renderer renderer, Material?[] source, bool rimMaterials)
     {
-        bool NeedsCopy(Material material) =>
+        bool NeedsCopy([NotNullWhen(true)] Material? material) =>
             (rimMaterials ? IsRimMaterial(material) : IsBodyColorMaterial(material)) && !material.Name.EndsWith(PreviewSuffix);
         return renderer.Materials = [.. source.Select(material => NeedsCopy(material) ? CopyOf(material, PreviewSuffix) : material)];
     }

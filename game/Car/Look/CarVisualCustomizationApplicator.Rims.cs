@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Vehicle;
 
 namespace Vantor.Car.Look;
@@ -28,7 +27,7 @@ public static partial class CarVisualCustomizationApplicator
         }
     }
 
-    public static bool IsRimMaterial(Material material) => material != null
+    public static bool IsRimMaterial([NotNullWhen(true)] Material? material) => material != null
         && (material.Name.Contains("GenericRim", StringComparison.OrdinalIgnoreCase)
             || material.Name.Contains("RimMat", StringComparison.OrdinalIgnoreCase));
 
@@ -42,7 +41,7 @@ public static partial class CarVisualCustomizationApplicator
     });
 
     /// <summary>Without an accent colour the lip stays as it is.</summary>
-    public static void ApplyRimFinish(Node root, PaintPreset finish, Color color, Color? accent = null, PaintPreset? accentFinish = null) =>
+    public static void ApplyRimFinish(Node? root, PaintPreset finish, Color color, Color? accent = null, PaintPreset? accentFinish = null) =>
         ApplyRimMaterials(root, rim =>
         {
             WriteFace(rim, finish, color);
@@ -64,7 +63,7 @@ public static partial class CarVisualCustomizationApplicator
     }
 
     /// <summary>Each rim material is copied once for all wheels that share it, and copies from an earlier pass are written again.</summary>
-    static void ApplyRimMaterials(Node root, Action<Material> write)
+    static void ApplyRimMaterials(Node? root, Action<Material> write)
     {
         if (!root.IsAlive()) return;
         var replacements = new Dictionary<Material, Material>();

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Effects;
 using Vantor.Vehicle;
 
@@ -50,7 +49,7 @@ public static partial class CarVisualCustomizationApplicator
     /// <summary>Cars are modelled on wheels of the stock size and width, so those leave the art as it is.</summary>
     public static void ApplyWheelScale(WheelController wheel, CarVisualStanceState state, float wheelScale, float wheelWidth)
     {
-        if (wheel == null || state == null || !state.TryGetWheelPose(wheel, out _, out _, out Node visual, out Vector3 rest)) return;
+        if (wheel == null || state == null || !state.TryGetWheelPose(wheel, out _, out _, out Node? visual, out Vector3 rest)) return;
         float growth = StanceTuning.ClampWheelScale(wheelScale) / StanceTuning.StockWheelScale;
         Vector3 scale = rest * growth;
         scale[ResolveWidthAxis(visual, wheel.Anchor)] *= StanceTuning.ResolveWheelWidth(wheelWidth) / StanceTuning.DefaultWheelWidth;
@@ -103,7 +102,7 @@ public static partial class CarVisualCustomizationApplicator
 
     public static void ApplyBodyPose(CarController_V2 car, CarVisualStanceState state, float frontDrop, float rearDrop)
     {
-        if (car == null || state == null || !state.TryGetBodyPose(out Node body, out Vector3 rest, out Quaternion restTurn)) return;
+        if (car == null || state == null || !state.TryGetBodyPose(out Node? body, out Vector3 rest, out Quaternion restTurn)) return;
         float units = LocalUnitsPerMetre(car.Node, body.Parent);
         if (Maths.Approximately(frontDrop, rearDrop) || !TryMeasureAxleSpan(car, body, rest, out float toFront, out float toRear))
         {
@@ -140,7 +139,7 @@ public static partial class CarVisualCustomizationApplicator
     /// <summary>Lifts the body again where a wheel would poke through its arch.</summary>
     public static void EnsureWheelsWithinArches(CarController_V2 car, CarVisualStanceState state)
     {
-        if (!car.Node.TryGet(out CarWheelFitment fitment) || state == null || !state.TryGetBodyPose(out Node body, out _, out _)) return;
+        if (!car.Node.TryGet(out CarWheelFitment? fitment) || state == null || !state.TryGetBodyPose(out Node? body, out _, out _)) return;
         Vector3 up = car.Node.Up;
         float scale = Math.Max(Vector3.Dot(up, car.Node.VectorToWorld(Vector3.Up)), 0.0001f), lift = 0;
         foreach (var wheel in car.Wheels)
@@ -153,12 +152,12 @@ public static partial class CarVisualCustomizationApplicator
     }
 
     /// <summary>The metres along the car's up that one unit of a parent's own up is long.</summary>
-    public static float LocalUnitsPerMetre(Node root, Node parent) =>
+    public static float LocalUnitsPerMetre(Node root, Node? parent) =>
         root != null && parent != null && Vector3.Dot(root.Up, parent.VectorToWorld(Vector3.Up)) is not 0 and var length ? length : 1;
 
     static void DropExhaust(CarController_V2 car, CarVisualStanceState state)
     {
-        if (!state.TryGetBodyPose(out Node body, out Vector3 rest, out _)) return;
+        if (!state.TryGetBodyPose(out Node? body, out Vector3 rest, out _)) return;
         float drop = (rest.Y - body.LocalPosition.Y) * LocalUnitsPerMetre(car.Node, body.Parent);
         car.Node.FindInChildren<ExhaustMount>()?.SetVisualDrop(drop, body);
     }

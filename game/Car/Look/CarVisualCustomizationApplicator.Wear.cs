@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Decals;
 using Vantor.Rendering;
 using Vantor.Vehicle;
@@ -13,9 +12,9 @@ public static partial class CarVisualCustomizationApplicator
 
     const float UnseenWear = 0.001f;
 
-    static readonly Dictionary<string, Texture> WearMasks = new(StringComparer.OrdinalIgnoreCase);
+    static readonly Dictionary<string, Texture?> WearMasks = new(StringComparer.OrdinalIgnoreCase);
     static readonly HashSet<string> MissingWearMasks = new(StringComparer.OrdinalIgnoreCase);
-    static Texture wearDetail;
+    static Texture? wearDetail;
 
     static class WearIds
     {
@@ -29,7 +28,7 @@ public static partial class CarVisualCustomizationApplicator
     }
 
     /// <summary>A car that is clean and stays so keeps its materials untouched.</summary>
-    public static void ApplyWear(CarController_V2 car, VehicleWearSettings settings)
+    public static void ApplyWear(CarController_V2? car, VehicleWearSettings settings)
     {
         if (!car.IsAlive()) return;
         settings = settings.Sanitized();
@@ -49,7 +48,7 @@ public static partial class CarVisualCustomizationApplicator
         CarDecalRenderer.Find(car.Node)?.RefreshLighting();
     }
 
-    public static void ApplyWearToMaterial(Material material, VehicleWearSettings settings, Texture mask)
+    public static void ApplyWearToMaterial(Material? material, VehicleWearSettings settings, Texture? mask)
     {
         if (material == null) return;
         settings = settings.Sanitized();
@@ -78,33 +77,33 @@ public static partial class CarVisualCustomizationApplicator
     }
 
     /// <summary>Lets every part place its wear in one box round the body: x from -1 to 1, y and z from 0 to 1.</summary>
-    public static void WriteWearFrame(Material material, Renderer renderer, Renderer body)
+    public static void WriteWearFrame(Material? material, Renderer renderer, Renderer? body)
     {
         if (material?.Has(WearIds.ToCar[0]) != true || WearMesh(body) is not { Bounds: var box }) return;
         Vector3 size = Vector3.Max(box.Size.WithX(box.Extents.X), new Vector3(0.01f));
-        Matrix4x4 toBody = renderer == body ? Matrix4x4.Identity : renderer.Node.LocalToWorld * body.Node.WorldToLocal;
+        Matrix4x4 toBody = renderer == body ? Matrix4x4.Identity : renderer.Node.LocalToWorld * body!.Node.WorldToLocal;
         Matrix4x4 toBox = toBody * Matrix4x4.CreateTranslation(-box.Min.WithX(box.Center.X)) * Matrix4x4.CreateScale(Vector3.One / size);
         for (int axis = 0; axis < WearIds.ToCar.Length; axis++)
             Write(material, WearIds.ToCar[axis], new Vector4(toBox[0, axis], toBox[1, axis], toBox[2, axis], toBox[3, axis]));
         Write(material, WearIds.CarSize, new Vector4(size, 1));
     }
 
-    public static Renderer FindWearBody(Node root) => FindWearBody(root.FindAllInChildren<Renderer>(), root);
+    public static Renderer? FindWearBody(Node root) => FindWearBody(root.FindAllInChildren<Renderer>(), root);
 
     /// <summary>The largest painted mesh that is no spoiler.</summary>
-    public static Renderer FindWearBody(IEnumerable<Renderer> renderers, Node root) => renderers
+    public static Renderer? FindWearBody(IEnumerable<Renderer> renderers, Node root) => renderers
         .Where(renderer => renderer?.Materials.Any(IsBodyColorMaterial) == true && !IsSpoiler(renderer.Node, root))
         .MaxBy(renderer => WearMesh(renderer)?.VertexCount);
 
     /// <summary>Always the race version, so that the marks stay in place whichever version is shown.</summary>
-    public static Mesh WearMesh(Renderer renderer) => renderer is MeshRenderer art ? CarDetail.MeshOf(art, CarDetailLevel.Race) : null;
+    public static Mesh? WearMesh(Renderer? renderer) => renderer is MeshRenderer art ? CarDetail.MeshOf(art, CarDetailLevel.Race) : null;
 
     public static string ResolveWearMaskId(CarController_V2 car) =>
         string.IsNullOrWhiteSpace(car.AppliedDefinitionId) || car.AppliedDefinitionId.Equals("fallback", StringComparison.OrdinalIgnoreCase)
             ? car.Node.Name.Split("(Clone)")[0].Trim()
             : car.AppliedDefinitionId;
 
-    public static Texture GetWearMask(string carId)
+    public static Texture? GetWearMask(string carId)
     {
         string key = string.IsNullOrWhiteSpace(carId) ? FallbackWearMaskName : carId.Trim();
         if (WearMasks.TryGetValue(key, out var known)) return known;
@@ -119,18 +118,18 @@ public static partial class CarVisualCustomizationApplicator
         return WearMasks[key] = mask;
     }
 
-    public static Texture GetWearDetail()
+    public static Texture? GetWearDetail()
     {
         wearDetail ??= Assets.Load<Texture>(WearMaskResourceFolder + WearDetailName);
         if (wearDetail == null) ReportMissing(WearDetailName, "Shared detail tile");
         return wearDetail;
     }
 
-    public static bool SupportsVehicleWear(Material material) => material != null
+    public static bool SupportsVehicleWear([NotNullWhen(true)] Material? material) => material != null
         && material.Has(WearIds.Amounts[0].Sides) && material.Has(WearIds.Amounts[0].Top) && material.Has(WearIds.Detail)
         && (!material.Has(WearIds.Receives) || material.Properties.GetFloat(WearIds.Receives) > 0.5f);
 
-    public static bool NeedsWearUpdate(Material material, VehicleWearSettings settings)
+    public static bool NeedsWearUpdate(Material? material, VehicleWearSettings settings)
     {
         if (!SupportsVehicleWear(material)) return false;
         return material.Has(WearIds.Amounts[1].Sides) || material.Has(WearIds.Amounts[2].Sides)

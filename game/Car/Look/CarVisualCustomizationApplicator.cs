@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Effects;
 using Vantor.Vehicle;
 
@@ -58,10 +57,10 @@ public static partial class CarVisualCustomizationApplicator
         }
     }
 
-    public static LicensePlateView FrontPlate(CarController_V2 car) =>
+    public static LicensePlateView? FrontPlate(CarController_V2 car) =>
         car.OrNull()?.Node.FindAllInChildren<LicensePlateView>().Find(view => IsAtFront(car, view));
 
     // Judged by where the factory put it, since a pose may carry a plate past the middle of the car.
     static bool IsAtFront(CarController_V2 car, LicensePlateView view) =>
-        car.Node.PointToLocal(view.Node.Parent.PointToWorld(view.AuthoredPosition)).Z > 0;
+        car.Node.PointToLocal(view.Node.Parent!.PointToWorld(view.AuthoredPosition)).Z > 0;
 }

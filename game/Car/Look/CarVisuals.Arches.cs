@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Vehicle;
 
 namespace Vantor.Car.Look;
@@ -30,7 +29,7 @@ public sealed partial class CarVisuals
     public void ConfigureWheelArchTravel()
     {
         wheelArchEnvelopeReady = false;
-        if (Car == null || BodyTransform is not { } body || !restPoseCaptured || !Node.TryGet(out CarWheelFitment fitment)) return;
+        if (Car == null || BodyTransform is not { } body || !restPoseCaptured || !Node.TryGet(out CarWheelFitment? fitment)) return;
 
         floorPointInBody = body.Get<BoxCollider>() is { } box ? box.Center + Vector3.Down * (box.Size.Y / 2) : null;
         for (int i = 0; i < WheelCount; i++)
@@ -134,7 +133,7 @@ public sealed partial class CarVisuals
         }
         return worst;
 
-        float HeightOf(Vector3 shift, Node space) => Vector3.Dot(up, space?.VectorToWorld(shift) ?? shift);
+        float HeightOf(Vector3 shift, Node? space) => Vector3.Dot(up, space?.VectorToWorld(shift) ?? shift);
 
         float RiseOf(Vector3 pointInBody)
         {

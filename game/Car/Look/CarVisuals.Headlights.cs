@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Decals;
 using Vantor.Car.Effects;
 using Vantor.Rendering;
@@ -13,7 +12,7 @@ public sealed partial class CarVisuals
     static readonly ShaderId BounceStrengthId = "_FakeHeadlightBounceStrength";
 
     /// <summary>A headlight lens that is part of a body mesh.</summary>
-    readonly record struct HeadlightSlot(Renderer Renderer, int Index, Material OriginalMaterial);
+    readonly record struct HeadlightSlot(Renderer Renderer, int Index, Material? OriginalMaterial);
 
     [Authored] public List<Node> headlightObjects = [];
     [Authored] public List<GlowSprite> headlightGlows = [];
@@ -30,8 +29,8 @@ public sealed partial class CarVisuals
     List<(Light Light, float AuthoredIntensity)> HeadlightLights => headlightLights ??=
         [.. LiveHeadlightObjects.SelectMany(node => node.FindAllInChildren<Light>()).Select(light => (light, light.intensity))];
 
-    VantorHeadlightEmitter HeadlightEmitter => field ??= Node.FindInChildren<VantorHeadlightEmitter>();
-    HeadLightGlowController HeadlightGlow => field ??= Node.FindInChildren<HeadLightGlowController>();
+    VantorHeadlightEmitter? HeadlightEmitter => field ??= Node.FindInChildren<VantorHeadlightEmitter>();
+    HeadLightGlowController? HeadlightGlow => field ??= Node.FindInChildren<HeadLightGlowController>();
     IEnumerable<Node> LiveHeadlightObjects => headlightObjects.Where(node => node.IsAlive());
     IEnumerable<GlowSprite> LiveHeadlightGlows => headlightGlows.Where(glow => glow.IsAlive());
     Color? BulbTint => HeadLightGlowSettings.Load() == null ? null : CarLightController.ResolveHeadlightTint(LightController?.Profile);
@@ -89,7 +88,7 @@ public sealed partial class CarVisuals
         ReadOnlySpan<Node> lamps = headlightObjects is [var pair] && pair.IsAlive()
             ? pair.Children
             : System.Runtime.InteropServices.CollectionsMarshal.AsSpan(headlightObjects);
-        Node first = null;
+        Node? first = null;
         foreach (var lamp in lamps)
         {
             if (!lamp.IsAlive()) continue;
@@ -123,7 +122,7 @@ public sealed partial class CarVisuals
         {
             for (int slot = 0; slot < renderer.Materials.Length; slot++)
             {
-                if (!IsBodyColorMaterial(renderer.Materials[slot]) || !renderer.Materials[slot].Has(BounceStrengthId)) continue;
+                if (!IsBodyColorMaterial(renderer.Materials[slot]) || !renderer.Materials[slot]!.Has(BounceStrengthId)) continue;
                 var paint = PaintInstanceOwner.Own(Node, renderer, slot).Properties;
                 authoredBounceStrength ??= paint.GetFloat(BounceStrengthId);
                 paint.Set(BounceStrengthId, scale * authoredBounceStrength.Value);
@@ -134,7 +133,7 @@ public sealed partial class CarVisuals
 
     List<HeadlightSlot> FindHeadlightSlots()
     {
-        static bool IsLens(Material material) =>
+        static bool IsLens(Material? material) =>
             material != null && (material.Name + " ").StartsWith(HeadlightMaterialName + " ", StringComparison.Ordinal);
 
         var slots = new List<HeadlightSlot>();

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Effects;
 
 namespace Vantor.Car.Look;
@@ -14,13 +13,13 @@ public sealed partial class CarVisuals
     [Authored] public List<GlowSprite> blinkerLights = [];
     [Authored] float blinkerActiveDuration = 3, blinkerFlashInterval = 0.25f;
 
-    CarLightController carLightController;
+    CarLightController? carLightController;
     bool brakeLightsLit, blinkerFlashOn;
     float brakeLightOffTimer, brakeLightHeldPressure, brakeLightBlend;
     float blinkerActiveTimer, blinkerFlashTimer;
     float[] brakeLightStartingAlphas = [], blinkerOnAlphas = [];
 
-    CarLightController LightController => carLightController = carLightController.OrNull() ?? Node.Get<CarLightController>();
+    CarLightController? LightController => carLightController = carLightController.OrNull() ?? Node.Get<CarLightController>();
 
     public void SetReplayBrakeSignal(bool signal, float deltaTime) => UpdateBrakeLights(Math.Max(deltaTime, 0), signal);
 

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Vehicle;
 
 namespace Vantor.Car.Look;
@@ -38,13 +37,13 @@ public sealed partial class CarVisuals : Component
         public float ArchRadius, FenderRadius;
     }
 
-    public Node BodyTransform => bodyController.OrNull()?.Node;
+    public Node? BodyTransform => bodyController.OrNull()?.Node;
 
     protected override int Order => HookOrder.Presentation;
 
-    CarController_V2 Car => car ??= Node.Get<CarController_V2>();
+    CarController_V2? Car => car ??= Node.Get<CarController_V2>()!;
 
-    public WheelController WheelAt(int index) => Car?.WheelAt(index).OrNull();
+    public WheelController? WheelAt(int index) => Car?.WheelAt(index).OrNull();
 
     public Vector3 WheelRestPosition(int index) => wheels[index is >= 0 and < WheelCount ? index : WheelCount - 1].RestPosition;
 
@@ -57,7 +56,7 @@ public sealed partial class CarVisuals : Component
         restPoseCaptured = true;
         for (int i = 0; i < WheelCount; i++)
         {
-            Node anchor = WheelAt(i)?.Anchor;
+            Node? anchor = WheelAt(i)?.Anchor;
             wheels[i].RestRotation = anchor?.LocalRotation ?? Quaternion.Identity;
             if (anchor == null) restPoseCaptured = false;
             else wheels[i].RestPosition = anchor.LocalPosition + Vector3.Up * AppliedWheelDrop(i);

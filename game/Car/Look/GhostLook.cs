@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Effects;
 
 namespace Vantor.Car.Look;
@@ -31,7 +30,7 @@ public sealed class GhostLook : Component
         var material = new Material(Assets.Load<Shader>(ShaderPath));
         return from renderer in car.FindAllInChildren<MeshRenderer>()
                where renderer.Mesh.IsAlive() && CarDitherFade.BelongsToShell(renderer)
-               select new DrawItem(renderer.Mesh, material, Matrix4x4.Identity);
+               select new DrawItem(renderer.Mesh!, material, Matrix4x4.Identity);
     }
 
     /// <param name="fade">0 is the real car, 1 the shell.</param>

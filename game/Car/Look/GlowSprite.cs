@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Look;
 
 /// <summary>A soft picture of light over a lamp, drawn by the renderer on its node in a colour that can be changed.</summary>
@@ -8,7 +7,7 @@ public sealed class GlowSprite : Component
 
     [Authored] Color color = Color.White;
 
-    public Renderer Renderer => Node.Get<Renderer>();
+    public Renderer? Renderer => Node.Get<Renderer>();
 
     public Color Color
     {

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Look;
 
 /// <summary>Keeps the paint materials that were copied for one car, and destroys them with it.</summary>
@@ -28,7 +27,7 @@ public sealed class PaintInstanceOwner : Component
 
     Material Own(Renderer renderer, int slot)
     {
-        Material before = renderer.Materials[slot], own = renderer.OwnMaterial(slot);
+        Material before = renderer.Materials[slot]!, own = renderer.OwnMaterial(slot)!;
         if (own == before) return own;
         copies.RemoveAll(entry => !entry.User.IsAlive() || !entry.Copy.IsAlive());
         copies.Add((renderer, own));

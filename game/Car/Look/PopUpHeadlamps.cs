@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Effects;
 
 namespace Vantor.Car.Look;
@@ -10,7 +9,7 @@ public sealed class PopUpHeadlamps : Component
 
     [Authored] public float openDegrees = 38;
 
-    CarLightController lights;
+    CarLightController? lights;
     float open;
 
     float Wanted => lights.IsAlive() && lights.GetSignal(CarLightSignal.LowBeam) > 0 ? 1 : 0;

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Look;
 
 /// <summary>
@@ -14,9 +13,9 @@ public sealed class WheelBlur : Component
 
     static readonly ShaderId GhostsId = "_SpokeGhosts", SpinningId = "_Spinning";
 
-    sealed class Wheel(MeshRenderer rim, MeshRenderer[] tyres, bool isFront)
+    sealed class Wheel(MeshRenderer? rim, MeshRenderer[] tyres, bool isFront)
     {
-        public readonly MeshRenderer Rim = rim;
+        public readonly MeshRenderer? Rim = rim;
         public readonly MeshRenderer[] Tyres = tyres;
         public readonly bool IsFront = isFront;
         public SpunRim Spun;
@@ -30,7 +29,7 @@ public sealed class WheelBlur : Component
 
     protected override void OnFirstFrame()
     {
-        visuals = Node.Get<CarVisuals>();
+        visuals = Node.Get<CarVisuals>()!;
         wheels = [.. Node.FindAllInChildren<WheelController>().Select(wheel => new Wheel(
             WheelVisualApplicator.FindVisualTarget(wheel.Anchor).Get<MeshRenderer>(),
             [.. wheel.Anchor.FindAllInChildren<MeshRenderer>().Where(art => WheelVisualApplicator.IsTireObject(art.Node))],

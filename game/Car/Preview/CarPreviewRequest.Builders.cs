@@ -1,11 +1,10 @@
-#nullable disable
 namespace Vantor.Car.Preview;
 
 // Without a car, each of these gives the empty request.
 public readonly partial struct CarPreviewRequest
 {
     /// <summary>A car as the player has set it up.</summary>
-    public static CarPreviewRequest ForLocalSetup(CarDefinition car) => car == null ? default : new(
+    public static CarPreviewRequest ForLocalSetup(CarDefinition? car) => car == null ? default : new(
         car, GarageCustomizationStore.GetSelectedWheel(car), GarageCustomizationStore.GetVisualCustomization(car), CarPreviewAngle.Default,
         GarageCustomizationStore.GetDecals(car), GarageCustomizationStore.GetSelectedExhaust(car),
         GarageCustomizationStore.GetSelectedSpoiler(car), overrideSpoiler: true,
@@ -36,7 +35,7 @@ public readonly partial struct CarPreviewRequest
         bodyState: BotCarSetup.UsesAuthoredLoadout(driver, car) ? driver.BodyState : null,
         exhaustFinish: driver.ResolveExhaustFinish(car), fabricationState: driver.FabricationState);
 
-    public static CarPreviewRequest ForStockCar(CarDefinition car, BotDriverDefinition driver = null)
+    public static CarPreviewRequest ForStockCar(CarDefinition? car, BotDriverDefinition? driver = null)
     {
         if (car == null) return default;
         PaintPreset paint = driver?.ResolvePaintPreset(car) ?? car.StockPaint, rimFinish = RimFinishCatalog.GetById(driver?.RimFinishId);

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Preview;
 
 /// <summary>Which picture of which car a screen wants. Requests with one <see cref="CacheKey"/> share one picture.</summary>
@@ -10,10 +9,10 @@ public readonly partial struct CarPreviewRequest
         : this(car, wheel, customization, CarPreviewAngle.Default) { }
 
     public CarPreviewRequest(
-        CarDefinition car, WheelDefinition wheel, CarVisualCustomization customization, CarPreviewAngle angle,
-        IReadOnlyList<DecalPlacement> decals = null, ExhaustDefinition exhaust = null, SpoilerDefinition spoiler = null,
-        bool overrideSpoiler = false, bool showroom = false, string bodyState = null, int detail = 0, UsedStageLook stage = default,
-        ExhaustFinish? exhaustFinish = null, string fabricationState = null)
+        CarDefinition car, WheelDefinition? wheel, CarVisualCustomization customization, CarPreviewAngle angle,
+        IReadOnlyList<DecalPlacement>? decals = null, ExhaustDefinition? exhaust = null, SpoilerDefinition? spoiler = null,
+        bool overrideSpoiler = false, bool showroom = false, string? bodyState = null, int detail = 0, UsedStageLook stage = default,
+        ExhaustFinish? exhaustFinish = null, string? fabricationState = null)
     {
         Car = car;
         Wheel = wheel;
@@ -24,27 +23,27 @@ public readonly partial struct CarPreviewRequest
         Spoiler = spoiler;
         OverrideSpoiler = overrideSpoiler;
         (Showroom, Stage, Detail) = (showroom, stage, Math.Max(0, detail));
-        Decals = decals is { Count: > 0 } ? [.. decals.Select(decal => decal?.Copy())] : null;
+        Decals = decals is { Count: > 0 } ? [.. decals.Select(decal => decal?.Copy())!] : null;
         BodyState = string.IsNullOrWhiteSpace(bodyState) ? null : bodyState;
         FabricationState = string.IsNullOrWhiteSpace(fabricationState) ? null : fabricationState;
         CacheKey = CarPreviewKey.Of(this);
     }
 
     public CarDefinition Car { get; }
-    public WheelDefinition Wheel { get; }
+    public WheelDefinition? Wheel { get; }
     public CarVisualCustomization Customization { get; }
     public CarPreviewAngle Angle { get; }
 
     /// <summary>Null is the car's own.</summary>
-    public ExhaustDefinition Exhaust { get; }
+    public ExhaustDefinition? Exhaust { get; }
     public ExhaustFinish? ExhaustFinish { get; }
 
     /// <summary>Counts only with <see cref="OverrideSpoiler"/>; null is then none at all.</summary>
-    public SpoilerDefinition Spoiler { get; }
+    public SpoilerDefinition? Spoiler { get; }
     public bool OverrideSpoiler { get; }
-    public IReadOnlyList<DecalPlacement> Decals { get; }
-    public string BodyState { get; }
-    public string FabricationState { get; }
+    public IReadOnlyList<DecalPlacement>? Decals { get; }
+    public string? BodyState { get; }
+    public string? FabricationState { get; }
     public bool Showroom { get; }
     public UsedStageLook Stage { get; }
 
@@ -62,7 +61,7 @@ public readonly partial struct CarPreviewRequest
 
     public CarPreviewRequest Mirrored(bool mirrored) => WithAngle(Angle.WithMirrored(mirrored));
 
-    CarPreviewRequest With(WheelDefinition wheel, CarVisualCustomization look, CarPreviewAngle angle, int detail) => new(
+    CarPreviewRequest With(WheelDefinition? wheel, CarVisualCustomization look, CarPreviewAngle angle, int detail) => new(
         Car, wheel, look, angle, Decals, Exhaust, Spoiler, OverrideSpoiler, Showroom, BodyState, detail, Stage, ExhaustFinish,
         FabricationState);
 }

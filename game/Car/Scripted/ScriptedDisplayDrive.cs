@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.Car.Look;
 using Vantor.Car.Preview;
@@ -15,7 +14,7 @@ public sealed class ScriptedDisplayDrive : Component, ITyreEffectSource, IVehicl
     const float FallbackIdleRpm = 900f, FallbackRedlineRpm = 8000f;
 
     CarController_V2 car;
-    CarVisuals visuals;
+    CarVisuals? visuals;
 
     /// <summary>A scripted car hits nothing.</summary>
     public event Action<float, float> WallHit { add { } remove { } }
@@ -36,16 +35,16 @@ public sealed class ScriptedDisplayDrive : Component, ITyreEffectSource, IVehicl
     public float BurnoutIntensity01 => 0f;
     public float WallContactSide => 0f;
     public float SmoothedSteer => Maths.ClampSigned((Motion?.SteerAngle ?? 0f) / FullSteerAngle);
-    public WheelController FrontLeftWheel => Car?.FrontLeftWheel;
-    public WheelController FrontRightWheel => Car?.FrontRightWheel;
-    public WheelController RearLeftWheel => Car?.RearLeftWheel;
-    public WheelController RearRightWheel => Car?.RearRightWheel;
+    public WheelController? FrontLeftWheel => Car?.FrontLeftWheel;
+    public WheelController? FrontRightWheel => Car?.FrontRightWheel;
+    public WheelController? RearLeftWheel => Car?.RearLeftWheel;
+    public WheelController? RearRightWheel => Car?.RearRightWheel;
 
-    CarController_V2 Car => car.OrNull();
-    ScriptedDriveKinematics Motion => Car?.ScriptedKinematics;
+    CarController_V2? Car => car.OrNull();
+    ScriptedDriveKinematics? Motion => Car?.ScriptedKinematics;
     float Slide => MathF.Abs(Motion?.SlipAngle ?? 0f);
 
-    public static ScriptedDisplayDrive Attach(CarController_V2 displayCar, bool engineOn)
+    public static ScriptedDisplayDrive? Attach(CarController_V2 displayCar, bool engineOn)
     {
         if (!displayCar.IsAlive()) return null;
         var drive = displayCar.Node.GetOrAdd<ScriptedDisplayDrive>();
@@ -70,17 +69,17 @@ public sealed class ScriptedDisplayDrive : Component, ITyreEffectSource, IVehicl
         PushVisualState();
     }
 
-    public float GetWheelLateralSlip01(WheelController wheel) =>
+    public float GetWheelLateralSlip01(WheelController? wheel) =>
         wheel == null || Speed < LeastSlidingSpeed ? 0f : MathF.Min(Slide / FullTyreSlipAngle, 1f);
 
-    public float GetWheelDriveSpin01(WheelController wheel)
+    public float GetWheelDriveSpin01(WheelController? wheel)
     {
         var character = DrivetrainCharacter.For(DriveLayout);
         float driven = wheel == FrontLeftWheel || wheel == FrontRightWheel ? character.FrontDriveSpin : character.RearDriveSpin;
         return Maths.Clamp01(driven * GetWheelLateralSlip01(wheel) * character.OverspinScale);
     }
 
-    public float GetWheelSlip01(WheelController wheel) => MathF.Max(GetWheelLateralSlip01(wheel), GetWheelDriveSpin01(wheel));
+    public float GetWheelSlip01(WheelController? wheel) => MathF.Max(GetWheelLateralSlip01(wheel), GetWheelDriveSpin01(wheel));
 
     protected override void OnLateFrame()
     {
@@ -90,5 +89,5 @@ public sealed class ScriptedDisplayDrive : Component, ITyreEffectSource, IVehicl
     }
 
     void PushVisualState() =>
-        visuals.OrNull()?.SetReplayVisualState(Brake > 0f, Motion.SteerAngle, Motion.SlipAngle, Motion.BodyYawRate, Motion.Acceleration);
+        visuals.OrNull()?.SetReplayVisualState(Brake > 0f, Motion!.SteerAngle, Motion.SlipAngle, Motion.BodyYawRate, Motion.Acceleration);
 }

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.BodySculpt;
 
 /// <summary>
@@ -57,10 +56,10 @@ public sealed class RenderBinding : IDisposable
     }
 
     /// <summary>Has nodes move with the surface on which they stand now.</summary>
-    public void SetFollowers(Node root, Node[] nodes, Influence[] bindings)
+    public void SetFollowers(Node root, Node[]? nodes, Influence[]? bindings)
     {
         int count = Math.Min(nodes?.Length ?? 0, bindings?.Length ?? 0);
-        (rigRoot, followers, followerBindings) = (root, [.. (nodes ?? []).Take(count)], bindings);
+        (rigRoot, followers, followerBindings) = (root, [.. (nodes ?? []).Take(count)], bindings!);
         followerRest = Array.ConvertAll(followers, static node => node.OrNull()?.LocalPosition ?? default);
         Flush(force: true);
     }

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.BodySculpt;
 
 /// <summary>
@@ -13,10 +12,10 @@ public sealed class Resident : Component
     [Authored(Optional = true)] public MeshRenderer[] parts = [];
     [Authored(Optional = true)] public Node[] attachments = [];
 
-    RigAsset rig;
+    RigAsset? rig;
     Vector4[] decodeScratch;
 
-    public RigAsset Rig => rig ??= Assets.Load<RigAsset>(rigPath);
+    public RigAsset Rig => rig ??= Assets.Load<RigAsset>(rigPath)!;
     public IReadOnlyList<MeshRenderer> PartRenderers => parts;
     public State State { get; private set; }
     public RenderBinding Binding { get; private set; }
@@ -26,7 +25,7 @@ public sealed class Resident : Component
     public static Matrix4x4 LocalMatrixToAncestor(Node child, Node ancestor)
     {
         var pose = Matrix4x4.Identity;
-        for (Node node = child; node != ancestor; node = node.Parent)
+        for (Node? node = child; node != ancestor; node = node.Parent)
         {
             if (node == null) throw new InvalidOperationException("Body part must be the rig root or one of its descendants.");
             pose *= node.LocalToParent;
@@ -74,7 +73,7 @@ public sealed class Resident : Component
     public void ReleaseMaterials()
     {
         Binding?.Dispose();
-        Binding = null;
+        Binding = null!;
     }
 
     protected override void OnDestroy() => ReleaseMaterials();
@@ -98,7 +97,7 @@ public sealed class Resident : Component
         for (int i = 0; i < parts.Length; i++)
         {
             if (!parts[i].IsAlive() || parts[i].Mesh == null) throw new InvalidOperationException("Missing body MeshFilter/Renderer " + i);
-            if (materials[i]?.Length != parts[i].Mesh.SubMeshes.Length)
+            if (materials[i]?.Length != parts[i].Mesh!.SubMeshes.Length)
                 throw new InvalidOperationException("Material slot count must equal the baked submesh count: " + i);
             if (!IsSamePose(LocalMatrixToAncestor(parts[i].Node, Node), Rig.parts[i].meshToRig))
                 throw new InvalidOperationException("Body part transform no longer matches its bake: " + i

@@ -28,7 +28,7 @@ public sealed class ExhaustDefinition : Asset, IIdentified
     public string Description => ContentLocalization.Field(this, "exhaust", "description", description);
 
     public Template? Template => field ??= Assets.Load<Template>(template);
-    public Sprite PreviewImage => previewImage ?? PartPictures.Of(this);
+    public Sprite? PreviewImage => previewImage ?? PartPictures.Of(this);
     public int RequiredLevel => requiredLevel;
     public bool IsDefault => isDefault;
     public ExhaustFinish StockFinish => stockFinish;

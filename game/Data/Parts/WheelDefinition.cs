@@ -40,7 +40,7 @@ public sealed class WheelDefinition : Asset, IIdentified
     public PaintPreset? FactoryLipFinish =>
         FactoryLipTint != null && !string.IsNullOrEmpty(defaultRimLipFinishId) ? FactoryLipFinishOrRim : null;
 
-    public Sprite PreviewImage => previewImage ?? PartPictures.Of(this);
+    public Sprite? PreviewImage => previewImage ?? PartPictures.Of(this);
     public RimCategory Category => category;
     public int Price => price;
     public int UnlockRequirement => unlockRequirement;

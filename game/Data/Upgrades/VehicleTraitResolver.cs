@@ -24,7 +24,7 @@ public static class VehicleTraitResolver
         : CarInductionType.NaturallyAspirated;
 
     /// <summary>A diesel leaves nothing to burn in the exhaust, and a kei engine next to nothing.</summary>
-    public static bool SpitsFlames(CarDefinition car) =>
+    public static bool SpitsFlames(CarDefinition? car) =>
         car?.engineAudio?.engineVariant != I5_Diesel && car?.enginePowerHp is not (> 0 and <= KeiPowerHp);
 
     public static bool IsRotary(CarDefinition car) => car?.engineAudio?.engineVariant == Rotary_13B;

@@ -27,7 +27,7 @@ public static class CarInventory
     public static CarDefinition? DefinitionOf(OwnedCarData? car) => ContentRegistry.GetCarById(car?.carId);
 
     /// <summary>The player's car of that model: the active one, else the first.</summary>
-    public static OwnedCarData? OfModel(string carId) =>
+    public static OwnedCarData? OfModel(string? carId) =>
         ActiveCar is { } active && active.carId == carId ? active : OwnedCars.FirstWhere(carId, static (car, id) => car.carId == id);
 
     public static bool OwnsModel(string carId) => CountOfModel(carId) > 0;

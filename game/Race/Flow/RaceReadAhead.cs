@@ -11,7 +11,7 @@ namespace Vantor.Race;
 sealed class RaceReadAhead(TrackDefinition track, RaceConfig config)
 {
     readonly Task<Asset[]> road = Task.Run(() => LevelTrack.ReadAhead(track.LevelKey));
-    readonly Task<Asset[]>[] cars =
+    readonly Task<Asset?[]>[] cars =
     [
         .. (config?.Opponents ?? []).Where(opponent => opponent is { Driver: not null, Car: not null })
             .DistinctBy(opponent => (opponent.Car, opponent.Driver.ResolveWheel(opponent.Car)))

@@ -20,7 +20,7 @@ public static class SoundCoreTips
         ["CHIMNEY"] = 857, ["CENTRE_TRIPLE"] = 38, ["DUAL_SLASH_STAGGER"] = 189, ["QUAD_TAKEYARI"] = 738, ["DUAL_ROUND"] = 40,
     };
 
-    public static void Fit(ExhaustTipSet tipSet, ref CarParts parts)
+    public static void Fit(ExhaustTipSet? tipSet, ref CarParts parts)
     {
         (parts.tipMm, parts.tipCount, parts.tipShape, parts.tipLengthMm) = tipSet?.tips is [var first, ..]
             ? (Maths.RoundToInt(first.radius * 2000f), tipSet.TipCount, Shape(first.shape), LengthMm(tipSet.designKey))

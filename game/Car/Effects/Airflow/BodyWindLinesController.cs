@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Environment;
 using Vantor.Vehicle;
 using static Vantor.Engine.Maths;
@@ -37,7 +36,7 @@ public sealed class BodyWindLinesController : Component
 
     readonly List<WindLineBakeData.Sample> surfacePoints = [], bakedSamples = [];
     Line[] lines = [];
-    IVehiclePresentationSource source;
+    IVehiclePresentationSource? source;
     Camera viewCamera;
     float smoothedIntensity, nitroWeight, bodyRearLocalZ;
     bool sourcesDirty;
@@ -63,7 +62,7 @@ public sealed class BodyWindLinesController : Component
     protected override void OnFirstFrame()
     {
         RebuildSurfacePoints();
-        Material material = lineMaterial ?? Assets.Load<Material>("Effects/Airflow");
+        Material? material = lineMaterial ?? Assets.Load<Material>("Effects/Airflow");
         var settings = new RibbonTrail.Settings
         {
             headWidth = headWidth, minVertexDistance = 0.02f, maxSamples = 100, tint = tint,

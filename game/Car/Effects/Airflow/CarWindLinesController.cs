@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Environment;
 using Vantor.Race;
@@ -30,16 +29,16 @@ public sealed class CarWindLinesController : Component
     static readonly Color tint = new(0.58f, 0.76f, 1f);
     static readonly Gradient BodyFade = Fade(0.25f, 0.6f), CameraFade = Fade(0.2f, 0.65f);
 
-    [Authored] public Material windMaterial;
+    [Authored] public Material? windMaterial;
 
     /// <summary>Above 0, it stands for the intensity that the speed would give.</summary>
     [Authored] public float debugForceIntensity;
 
     readonly ParticleSystem[] cameraStreaks = new ParticleSystem[BandCount];
-    IVehiclePresentationSource source;
+    IVehiclePresentationSource? source;
     ParticleSystem streaks;
     Camera viewCamera, chaseCameraOwner;
-    ChaseCameraController chaseCamera;
+    ChaseCameraController? chaseCamera;
     float nitroWeight, graphicsDensity = 1f;
 
     protected override int Order => HookOrder.AfterCameras;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Environment;
 using Vantor.Vehicle;
 using static Vantor.Engine.Maths;
@@ -25,7 +24,7 @@ public sealed class PositionLightTrailController : Component
     [Authored] public float debugForceIntensity;
 
     readonly List<LightTrail> trails = [];
-    IVehiclePresentationSource source;
+    IVehiclePresentationSource? source;
     Camera viewCamera;
     float smoothedIntensity, smoothedBrakePressure;
     JumpWatch jump;
@@ -43,7 +42,7 @@ public sealed class PositionLightTrailController : Component
 
     protected override void OnFirstFrame()
     {
-        Material material = trailMaterial ?? Assets.Load<Material>("Effects/LightTrail");
+        Material? material = trailMaterial ?? Assets.Load<Material>("Effects/LightTrail");
         var settings = new RibbonTrail.Settings
         {
             headWidth = trailWidth, minVertexDistance = 0.035f, maxSamples = 384, tint = tint,

@@ -1,4 +1,3 @@
-#nullable disable
 using static Vantor.Engine.Maths;
 
 namespace Vantor.Car.Effects;
@@ -45,18 +44,18 @@ sealed class RibbonTrail
     readonly MeshRenderer renderer;
     readonly Mesh mesh;
     Settings settings;
-    Node frame;
+    Node? frame;
     int first;
     bool wasEmitting;
 
     /// <param name="frame">Null starts it in the world.</param>
-    public RibbonTrail(string name, int layer, Material material, in Settings settings, Node frame)
+    public RibbonTrail(string name, int layer, Material? material, in Settings settings, Node? frame)
     {
         (this.settings, this.frame) = (settings, frame);
         ring = new Sample[Math.Max(settings.maxSamples, 2)];
         host = GroundFx.CreateMeshHost(name, material, out mesh);
         host.Layer = layer;
-        renderer = host.Get<MeshRenderer>();
+        renderer = host.Get<MeshRenderer>()!;
         mesh.AllocateVertices(GroundVertex.Layout, MostPieces * 4);
         mesh.SetIndices(indices);
         Hide();
@@ -80,7 +79,7 @@ sealed class RibbonTrail
     public void SetTint(Color tint) => settings.tint = tint;
 
     /// <summary>Starts afresh on a node.</summary>
-    public void BeginFramed(Node newFrame)
+    public void BeginFramed(Node? newFrame)
     {
         (frame, Count, wasEmitting) = (newFrame, 0, false);
         Hide();

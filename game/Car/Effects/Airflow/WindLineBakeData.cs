@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Effects;
 
 /// <summary>
@@ -32,7 +31,7 @@ public sealed class WindLineBakeData : Component
         foreach (MeshRenderer art in part.FindAllInChildren<MeshRenderer>().Where(art => art.Mesh != null && IsBodyArt(art.Node, part)))
         {
             Matrix4x4 toPart = art.Node.LocalToWorld * part.WorldToLocal;
-            indices.AddRange(art.Mesh.ReadTriangles().Select(corner => corner + positions.Count));
+            indices.AddRange(art.Mesh!.ReadTriangles().Select(corner => corner + positions.Count));
             positions.AddRange(art.Mesh.ReadPositions().Select(corner => Vector3.Transform(corner, toPart)));
         }
         if (indices.Count == 0) return new WindLineBakeData();
@@ -63,7 +62,7 @@ public sealed class WindLineBakeData : Component
     public static bool CollectBody(Node carRoot, out Bounds body) => Collect(carRoot, null, out body) && body.Extents.LengthSquared() > LeastSizeSquared;
 
     /// <param name="samples">Cleared first; null if only the box is wanted.</param>
-    public static bool Collect(Node carRoot, List<Sample> samples, out Bounds body)
+    public static bool Collect(Node carRoot, List<Sample>? samples, out Bounds body)
     {
         samples?.Clear();
         body = default;
@@ -71,7 +70,7 @@ public sealed class WindLineBakeData : Component
         foreach (WindLineBakeData part in carRoot?.FindAllInChildren<WindLineBakeData>() ?? [])
         {
             if (!IsLiveSource(part.Node, carRoot)) continue;
-            Matrix4x4 toCar = part.Node.LocalToWorld * carRoot.WorldToLocal;
+            Matrix4x4 toCar = part.Node.LocalToWorld * carRoot!.WorldToLocal;
             found |= part.HasPoints || part.HasBody;
             for (int i = 0; samples != null && i < part.PointCount; i++)
             {
@@ -87,9 +86,9 @@ public sealed class WindLineBakeData : Component
     }
 
     /// <summary>False for what is switched off, and for the wings that a car could wear but does not.</summary>
-    public static bool IsLiveSource(Node node, Node root)
+    public static bool IsLiveSource(Node? node, Node? root)
     {
-        for (Node child = null; node != null; (child, node) = (node, node.Parent))
+        for (Node? child = null; node != null; (child, node) = (node, node.Parent))
         {
             if (!node.Active || (child != null && node.Name == SpoilerMount && child.Name != FittedSpoiler)) return false;
             if (node == root) return true;
@@ -110,7 +109,7 @@ public sealed class WindLineBakeData : Component
     static bool IsBodyArt(Node art, Node root)
     {
         if (Array.Exists(NotBody, word => art.Name.Contains(word, StringComparison.OrdinalIgnoreCase))) return false;
-        for (Node node = art; node != null && node != root; node = node.Parent)
+        for (Node? node = art; node != null && node != root; node = node.Parent)
         {
             if (node.Name.Equals(Wheels, StringComparison.OrdinalIgnoreCase) || node.Name == SpoilerMount) return false;
         }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Vehicle;
 using static Vantor.Engine.Maths;
 
@@ -20,16 +19,16 @@ public sealed partial class ExhaustController
 
     float nitroFlameStrength;
     int appliedNitroFlamePaletteStage;
-    ParticleSystem nitroRearSmoke;
+    ParticleSystem? nitroRearSmoke;
 
     /// <summary>How near the car is to a boost that has been announced, from 0 to 1.</summary>
     public float NitroWindUp01 { get; set; }
 
     void PresentNitro()
     {
-        NitroController nitro = car.OrNull()?.Nitro;
+        NitroController? nitro = car.OrNull()?.Nitro;
         int stage = nitro is { IsActive: true, IsSuspended: false } ? nitro.CurrentBoostStage : 0;
-        NitroSettings settings = NitroSettings.LoadDefault();
+        NitroSettings? settings = NitroSettings.LoadDefault();
         float value = nitro is { IsActive: true } && settings != null
             ? nitro.EvaluateStageValue(settings.stage1FlameScale, settings.stage2FlameScale, settings.stage3FlameScale)
             : 0f;
@@ -59,7 +58,7 @@ public sealed partial class ExhaustController
         nitroRearSmoke.Play();
     }
 
-    ParticleSystem BuildTrail()
+    ParticleSystem? BuildTrail()
     {
         if (!car.IsAlive()) return null;
         if (!WindLineBakeData.CollectBody(car.Node, out Bounds body)) body = UsualBody;

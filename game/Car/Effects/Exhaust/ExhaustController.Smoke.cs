@@ -1,4 +1,3 @@
-#nullable disable
 using static Vantor.Engine.Maths;
 
 namespace Vantor.Car.Effects;
@@ -16,7 +15,7 @@ public sealed partial class ExhaustController
 
     static readonly ShaderId StreamId = "_Stream";
 
-    [Authored] public Material smokeMaterial;
+    [Authored] public Material? smokeMaterial;
 
     /// <summary>Particles a second from a pipe of size 1, and the shares of that at idle and at the red line.</summary>
     [Authored] public float maxSmokeRate = 28f, idleSmokeFloor = 0.15f, smokeRedlineDensity = 0.45f, smokeRpmResponse = 1.5f;

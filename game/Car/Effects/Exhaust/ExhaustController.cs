@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Vehicle;
 using static Vantor.Engine.Maths;
@@ -32,7 +31,7 @@ public sealed partial class ExhaustController : Component
     /// <summary>The share of the revs from which the exhaust burns by itself.</summary>
     [Authored] public float highRpmFlameStart = 0.9f;
 
-    CarController_V2 car;
+    CarController_V2? car;
     IVehiclePresentationSource source;
     PortRuntime[] runtime;
     bool portsBuilt;
@@ -41,7 +40,7 @@ public sealed partial class ExhaustController : Component
     {
         public Node Port;
         public ParticleSystem Smoke;
-        public ExhaustFlameVfx Flame;    // none on the trucks
+        public ExhaustFlameVfx? Flame;    // none on the trucks
     }
 
     public Node[] PortAnchors => ports;
@@ -51,11 +50,11 @@ public sealed partial class ExhaustController : Component
     public float IdleSmokeShowcase { get; set; }
 
     /// <summary>The flame that burns most fiercely, if any does.</summary>
-    public ExhaustFlameVfx BrightestFlame
+    public ExhaustFlameVfx? BrightestFlame
     {
         get
         {
-            ExhaustFlameVfx brightest = null;
+            ExhaustFlameVfx? brightest = null;
             foreach (PortRuntime port in runtime ?? [])
                 if (port.Flame.OrNull() is { Energy: > 0f } flame && flame.Energy > (brightest?.Energy ?? 0f)) brightest = flame;
             return brightest;
@@ -68,12 +67,12 @@ public sealed partial class ExhaustController : Component
 
     /// <summary>The car's own, made if it has none.</summary>
     public static ExhaustController Of(CarController_V2 car) => car.Node.FindInChildren<ExhaustController>()
-        ?? car.Node.Add(Definitions.Fill(new ExhaustController(), Assets.Load<DataAsset>(Tune).Text, Tune));
+        ?? car.Node.Add(Definitions.Fill(new ExhaustController(), Assets.Load<DataAsset>(Tune)!.Text, Tune));
 
     /// <summary>From now on it presents another car.</summary>
     public void SetSource(IVehiclePresentationSource value) => source = value;
 
-    public void SetPorts(Node[] anchors)
+    public void SetPorts(Node[]? anchors)
     {
         ports = anchors ?? [];
         RebuildEffects();
@@ -87,13 +86,13 @@ public sealed partial class ExhaustController : Component
     }
 
     /// <summary>The share of its revs at which a car turns, from idling to the red line.</summary>
-    internal static float RpmShare(IVehiclePresentationSource source) =>
+    internal static float RpmShare(IVehiclePresentationSource? source) =>
         source == null ? 0f : InverseLerp(source.IdleRpm, source.RedlineRpm, source.Rpm);
 
     protected override void OnCreate()
     {
         car = Node.FindInParents<CarController_V2>();
-        source ??= car;
+        source ??= car!;
     }
 
     protected override void OnFirstFrame()
@@ -117,7 +116,7 @@ public sealed partial class ExhaustController : Component
     protected override void OnDestroy()
     {
         TearDown();
-        nitroRearSmoke.OrNull()?.Node.Parent.Destroy();
+        nitroRearSmoke.OrNull()?.Node.Parent!.Destroy();
     }
 
     protected override void OnLateFrame()
@@ -163,7 +162,7 @@ public sealed partial class ExhaustController : Component
             port.Smoke.OrNull()?.Node.Destroy();
             port.Flame.OrNull()?.Node.Destroy();
         }
-        runtime = null;
+        runtime = null!;
     }
 
     ExhaustFlameVfx BuildFlame(int index)

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Effects;
 
 // What all flames of all cars share. The first flame makes it.
@@ -24,8 +23,8 @@ public sealed partial class ExhaustFlameVfx
     static readonly ShaderId IntensityId = "_Intensity", CoverageId = "_Coverage", WhiteHotId = "_WhiteHot", TintBlendId = "_TintBlend";
     static readonly ShaderId MainTextureId = "_MainTex", BaseMapId = "_BaseMap";
 
-    static Mesh sharedPlateMesh, sharedFlameVolumeMesh;
-    static Material sharedFlameMaterial, sharedSmokeMaterial, sharedSparkMaterial, sharedFireParticleMaterial;
+    static Mesh? sharedPlateMesh, sharedFlameVolumeMesh;
+    static Material? sharedFlameMaterial, sharedSmokeMaterial, sharedSparkMaterial, sharedFireParticleMaterial;
     static Flipbook[] combustionCatalog, flashCatalog, smokeCatalog;
     static int combustionCursor, flashCursor, smokeCursor;
 
@@ -36,7 +35,7 @@ public sealed partial class ExhaustFlameVfx
         sharedSmokeMaterial = null;
         sharedSparkMaterial = null;
         sharedFireParticleMaterial = null;
-        (combustionCatalog, flashCatalog, smokeCatalog) = (null, null, null);
+        (combustionCatalog, flashCatalog, smokeCatalog) = (null!, null!, null!);
         (combustionCursor, flashCursor, smokeCursor) = (0, 0, 0);
     };
 

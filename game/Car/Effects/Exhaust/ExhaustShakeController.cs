@@ -1,4 +1,3 @@
-#nullable disable
 using static Vantor.Engine.Maths;
 
 namespace Vantor.Car.Effects;
@@ -23,8 +22,8 @@ public sealed class ExhaustShakeController : Component
     [Authored] public float fullShakeDistance = 1.2f, falloffExponent = 1.45f;
 
     readonly List<Renderer> shaken = [];
-    Node exhaustAnchor;
-    ExhaustController exhaustController;
+    Node? exhaustAnchor;
+    ExhaustController? exhaustController;
     float phase;
 
     /// <summary>Multiplies the trembling of an idling engine, for cars on show.</summary>

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Environment;
 
 namespace Vantor.Car.Effects;
@@ -16,7 +15,7 @@ public sealed class FlameGroundGlowController : Component
 
     GroundFx.RoadLink roadLink;
     GroundPatches patch;
-    ExhaustController exhaust;
+    ExhaustController? exhaust;
 
     protected override int Order => HookOrder.AfterCameras;
 

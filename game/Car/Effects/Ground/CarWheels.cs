@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Vehicle;
 
 namespace Vantor.Car.Effects;
@@ -10,6 +9,9 @@ static class CarWheels
 
     public static bool IsFront(int index) => index < 2;
 
-    public static WheelController[] Of(CarController_V2 car) =>
-        [car?.FrontLeftWheel, car?.FrontRightWheel, car?.RearLeftWheel, car?.RearRightWheel];
+    public static WheelController[] Of(CarController_V2? car) =>
+        car == null ? new WheelController[Count] : [car.FrontLeftWheel, car.FrontRightWheel, car.RearLeftWheel, car.RearRightWheel];
+
+    public static WheelController[] Of(ITyreEffectSource source) =>
+        [source.FrontLeftWheel!, source.FrontRightWheel!, source.RearLeftWheel!, source.RearRightWheel!];
 }

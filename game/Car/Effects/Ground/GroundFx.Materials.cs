@@ -67,7 +67,7 @@ public static partial class GroundFx
     }
 
     /// <summary>A node at the origin, so that its mesh can be written in the world's space. The caller destroys both.</summary>
-    public static Node CreateMeshHost(string name, Material material, out Mesh mesh)
+    public static Node CreateMeshHost(string name, Material? material, out Mesh mesh)
     {
         var host = new Node(name);
         mesh = new Mesh { Name = name + "_Mesh" };

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Effects;
 
 public static partial class GroundFx
@@ -7,11 +6,11 @@ public static partial class GroundFx
 
     static readonly Bounds UsualBody = new(new Vector3(0f, 0.6f, 0f), new Vector3(2f, 1.1f, 4.2f));
 
-    public static float MeasureWheelArtRadius(Node anchor, Vector3 up, float heightScale)
+    public static float MeasureWheelArtRadius(Node? anchor, Vector3 up, float heightScale)
     {
         float bottom = WheelController.MeasureArtBottom(anchor, up, visibleOnly: true);
         if (float.IsNegativeInfinity(bottom)) return 0f;
-        return MathF.Max(0f, (Vector3.Dot(up, anchor.Position) - bottom) / MathF.Max(heightScale, LeastScale));
+        return MathF.Max(0f, (Vector3.Dot(up, anchor!.Position) - bottom) / MathF.Max(heightScale, LeastScale));
     }
 
     /// <summary>The ground that the widest box collider covers, in the root's space.</summary>
@@ -31,7 +30,7 @@ public static partial class GroundFx
     {
         Vector3[] corners = [.. root.FindAllInChildren<MeshRenderer>()
             .Where(art => art.Mesh != null)
-            .Select(art => art.Mesh.Bounds.Transformed(art.Node.LocalToWorld * root.WorldToLocal))
+            .Select(art => art.Mesh!.Bounds.Transformed(art.Node.LocalToWorld * root.WorldToLocal))
             .SelectMany(box => new[] { box.Min, box.Max })];
         return corners.Length > 0 ? Bounds.Around(corners) : UsualBody;
     }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Track;
 
 namespace Vantor.Car.Effects;
@@ -28,11 +27,11 @@ public static partial class GroundFx
     /// <summary>One effect's memory of where on the road it was, which spares it a search of the whole road.</summary>
     public struct RoadLink
     {
-        RaceTrack road;
+        RaceTrack? road;
         float hintDistance, frameOffset;
         bool hasHint;
 
-        public readonly RaceTrack Road => road;
+        public readonly RaceTrack? Road => road;
 
         public void Reset() => this = default;
 
@@ -49,14 +48,14 @@ public static partial class GroundFx
     /// <summary>Half the height of a view at one metre, which the chase camera's usual lens makes 1.</summary>
     static readonly float[] CullLenses = new float[MaxCullCameras];
     static readonly RayHit[] ProbeHits = new RayHit[16];
-    static RaceTrack sharedRoad;
+    static RaceTrack? sharedRoad;
     static float sharedRoadRetryAt;
     static int cullCameraCount, cullFrame = -1;
 
     static GroundFx() => GameLoop.Resetting += () => (sharedRoad, sharedRoadRetryAt, cullFrame) = (null, 0f, -1);
 
     /// <summary>The scene's road. Where there is none, the scene is searched once a second at most.</summary>
-    public static RaceTrack FindRoad()
+    public static RaceTrack? FindRoad()
     {
         if (sharedRoad.IsAlive()) return sharedRoad;
         float now = Time.UnscaledNow;
@@ -66,7 +65,7 @@ public static partial class GroundFx
     }
 
     public static bool TryGetFrame(
-        RaceTrack road, Vector3 anchor, ref float hintDistance, ref bool hasHint, ref float frameOffset, out RoadFrame frame)
+        RaceTrack? road, Vector3 anchor, ref float hintDistance, ref bool hasHint, ref float frameOffset, out RoadFrame frame)
     {
         frame = default;
         if (!road.IsAlive()) return false;
@@ -94,10 +93,10 @@ public static partial class GroundFx
         return level > 0.05f ? Vector2.Dot((point - center).XZ, tangent.XZ) / level : 0f;
     }
 
-    public static float SampleHeight(RaceTrack road, in RoadFrame frame, Vector3 point) => SampleHeight(road, frame, point, out _);
+    public static float SampleHeight(RaceTrack? road, in RoadFrame frame, Vector3 point) => SampleHeight(road, frame, point, out _);
 
     /// <summary>The height of the drawn surface under a point near the frame; beyond the edge, that of the edge.</summary>
-    public static float SampleHeight(RaceTrack road, in RoadFrame frame, Vector3 point, out float pastEdge)
+    public static float SampleHeight(RaceTrack? road, in RoadFrame frame, Vector3 point, out float pastEdge)
     {
         pastEdge = 0f;
         if (!road.IsAlive()) return frame.center.Y;
@@ -115,7 +114,7 @@ public static partial class GroundFx
 
     public static float EdgeFade(float pastEdge) => Maths.InverseLerp(EdgeFadeEnd, EdgeFadeStart, pastEdge);
 
-    public static bool StandsOnRoad(RaceTrack road, in RoadFrame frame, Vector3 groundPoint) =>
+    public static bool StandsOnRoad(RaceTrack? road, in RoadFrame frame, Vector3 groundPoint) =>
         MathF.Abs(SampleHeight(road, frame, groundPoint, out float pastEdge) - groundPoint.Y) < 0.5f && pastEdge < 1.5f;
 
     /// <summary>

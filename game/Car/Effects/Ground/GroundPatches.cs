@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Effects;
 
 /// <summary>A corner of something that lies on the ground, in the world's space.</summary>
@@ -21,7 +20,7 @@ sealed class GroundPatches
     public GroundPatches(string name, Material material, params ReadOnlySpan<Grid> grids)
     {
         Host = GroundFx.CreateMeshHost(name, material, out mesh);
-        Renderer = Host.Get<MeshRenderer>();
+        Renderer = Host.Get<MeshRenderer>()!;
         WriteGrids(mesh, grids);
     }
 
@@ -66,7 +65,7 @@ sealed class GroundPatches
     public void Destroy()
     {
         mesh.Destroy();
-        Renderer.Material.Destroy();
+        Renderer.Material!.Destroy();
         Host.Destroy();
     }
 }

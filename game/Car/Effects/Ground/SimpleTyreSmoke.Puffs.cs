@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Effects;
 
 public sealed partial class SimpleTyreSmoke
@@ -34,7 +33,7 @@ public sealed partial class SimpleTyreSmoke
     readonly ParticleSystem[] systems = new ParticleSystem[CarWheels.Count];
     PuffLook dryLook, wetLook;
     bool lookWet;
-    RearLightGlowController rearGlow;
+    RearLightGlowController? rearGlow;
     Vector3 tailLocal;
 
     void BuildSystems()
@@ -43,7 +42,7 @@ public sealed partial class SimpleTyreSmoke
         if (Node.FindDescendant("RearLightAnchors") is { ChildCount: > 0 } lamps)
             tailLocal = Node.PointToLocal(lamps.Child(0).Position).WithX(0f);
 
-        Material material = smokeMaterial ?? Assets.Load<Material>("Materials/TyreSmokeParticle");
+        Material? material = smokeMaterial ?? Assets.Load<Material>("Materials/TyreSmokeParticle");
         if (material == null) Log.Warning("[SimpleTyreSmoke] No particle shader found; assign a smoke material.");
         for (int i = 0; i < wheels.Length; i++)
         {

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Environment;
 
 namespace Vantor.Car.Effects;
@@ -27,7 +26,7 @@ public sealed partial class SimpleTyreSmoke
         if (WorldRainController.IsRaining && SpraySheet is { } sheet) Graphics.Upload(sheet);
     }
 
-    ParticleSystem BuildSpray()
+    ParticleSystem? BuildSpray()
     {
         Texture sheet = SpraySheet;
         if (sheet == null || Assets.Load<Material>("Weather/RainSprite")?.Copy() is not { } material) return null;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Environment;
 using Vantor.Vehicle;
@@ -57,11 +56,11 @@ public sealed partial class SimpleTyreSmoke : Component
         return layout switch { DrivetrainLayout.FWD => front, DrivetrainLayout.RWD => !front, _ => true } ? spin : 0f;
     }
 
-    protected override void OnCreate() => car = Node.Get<CarController_V2>();
+    protected override void OnCreate() => car = Node.Get<CarController_V2>()!;
 
     protected override void OnFirstFrame()
     {
-        car ??= Node.Get<CarController_V2>();
+        car ??= Node.Get<CarController_V2>()!;
         wheels = CarWheels.Of(car);
         BuildSystems();
         SetWet(WorldRainController.IsRaining);
@@ -104,7 +103,7 @@ public sealed partial class SimpleTyreSmoke : Component
     {
         foreach (var system in systems) system.OrNull()?.Node.Destroy();
         spray.OrNull()?.Node.Destroy();
-        spray?.Material.Destroy();
+        spray?.Material!.Destroy();
     }
 
     static float Ramp(float value, float start, float full) => Maths.InverseLerp(start, MathF.Max(full, start + 0.1f), value);
@@ -130,7 +129,7 @@ public sealed partial class SimpleTyreSmoke : Component
         wet = raining;
         foreach (var system in systems) system?.StopAndClear();
         ApplyLook(wet);
-        if (wet) spray ??= BuildSpray();
+        if (wet) spray ??= BuildSpray()!;
         Array.Clear(sprayAccumulators);
     }
 }

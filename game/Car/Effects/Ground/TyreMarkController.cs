@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Vehicle;
 
 namespace Vantor.Car.Effects;
@@ -19,7 +18,7 @@ public sealed class TyreMarkController : Component
 
     ITyreEffectSource source;
     CarController_V2 liveCar;
-    SimpleTyreSmoke liveSmoke;
+    SimpleTyreSmoke? liveSmoke;
     WheelController[] wheels = [];
     float prevSmoothedSteer;
     JumpWatch jump;
@@ -42,10 +41,8 @@ public sealed class TyreMarkController : Component
 
     protected override void OnFirstFrame()
     {
-        (liveCar, liveSmoke) = (Node.Get<CarController_V2>(), Node.Get<SimpleTyreSmoke>());
-        wheels = source == null
-            ? CarWheels.Of(liveCar)
-            : [source.FrontLeftWheel, source.FrontRightWheel, source.RearLeftWheel, source.RearRightWheel];
+        (liveCar, liveSmoke) = (Node.Get<CarController_V2>()!, Node.Get<SimpleTyreSmoke>());
+        wheels = source == null ? CarWheels.Of(liveCar) : CarWheels.Of(source);
 
         Material material = markMaterial?.Copy() ?? GroundFx.InstantiateFromResources("Materials/TyreMark", "TyreMarks_Runtime");
         material.Properties.Set("_MarkAlpha", MarkAlpha);
@@ -70,7 +67,7 @@ public sealed class TyreMarkController : Component
 
     protected override void OnDestroy()
     {
-        Marks?.Material.Destroy();
+        Marks?.Material!.Destroy();
         Marks.OrNull()?.Node.Destroy();
     }
 

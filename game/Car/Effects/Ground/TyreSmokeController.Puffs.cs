@@ -1,4 +1,3 @@
-#nullable disable
 using static Vantor.Engine.Maths;
 
 namespace Vantor.Car.Effects;
@@ -38,7 +37,7 @@ public sealed partial class TyreSmokeController
     void BuildSystems()
     {
         smokeMaterial ??= Assets.Load<Material>("Materials/TyreSmokeParticle");
-        wheels = [car.FrontLeftWheel, car.FrontRightWheel, car.RearLeftWheel, car.RearRightWheel];
+        wheels = CarWheels.Of(car);
         for (int i = 0; i < wheelSmoke.Length; i++)
         {
             (bool lateral, int wheel) = (i >= CarWheels.Count, i % CarWheels.Count);

@@ -16,7 +16,7 @@ public sealed partial class TyreSmokeController : Component
     const float CarVelocityFollowSharpness = 18f, MinimumInheritedVelocityCap = 10f, InheritedVelocitySpeedMultiplier = 1.35f;
     const float WallImpactBurstCount = 40f, MaxWallScrapeEmissionRate = 60f;
 
-    [Authored] public Material smokeMaterial;
+    [Authored] public Material? smokeMaterial;
     [Authored(Optional = true)] public Node wallContactLeft, wallContactRight;
 
     ITyreEffectSource car;

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Effects;
 
 public sealed partial class CarImpactFeedback
@@ -34,7 +33,7 @@ public sealed partial class CarImpactFeedback
         flash = AddSystem("Impact_Flash", SparkMaterials.Flash, FlashFade, Shrinking, new() { maxParticles = 180 });
     }
 
-    ParticleSystem AddSystem(string name, Material material, Gradient fade, Curve size, ParticleSystem system)
+    ParticleSystem AddSystem(string name, Material? material, Gradient fade, Curve size, ParticleSystem system)
     {
         system.loop = false;
         system.Material = material;

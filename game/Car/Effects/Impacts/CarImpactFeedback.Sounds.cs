@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using static Vantor.Engine.Maths;
 
@@ -14,7 +13,7 @@ public sealed partial class CarImpactFeedback
     const float CarRubLevel = 0.5f, ScrapeRiseRate = 30f, ScrapeFallRate = 7f, Silent = 0.004f;
 
     AudioClip[] lightHits, heavyHits;
-    AudioClip scrapeLoop;
+    AudioClip? scrapeLoop;
     AudioSource hitVoice, scrapeVoice;
     float scrapeVolume;
 
@@ -26,11 +25,11 @@ public sealed partial class CarImpactFeedback
     }
 
     static AudioClip[] ReadTakes(string name) =>
-        [.. Enumerable.Range(1, SoundsOfEach).Select(number => ReadSound($"{name}_{number}"))];
+        [.. Enumerable.Range(1, SoundsOfEach).Select(number => ReadSound($"{name}_{number}")!)];
 
-    static AudioClip ReadSound(string name)
+    static AudioClip? ReadSound(string name)
     {
-        AudioClip clip = Assets.Load<AudioClip>("Sounds/" + name);
+        AudioClip? clip = Assets.Load<AudioClip>("Sounds/" + name);
         clip?.LoadAudioData();
         return clip;
     }

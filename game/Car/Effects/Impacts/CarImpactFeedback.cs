@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Vehicle;
 using static Vantor.Engine.Maths;
 
@@ -39,7 +38,7 @@ public sealed partial class CarImpactFeedback : Component
 
     public void ReplayImpact(float side, float severity) => OnImpact(side, severity);
 
-    protected override void OnCreate() => car = Node.Get<CarController_V2>();
+    protected override void OnCreate() => car = Node.Get<CarController_V2>()!;
 
     protected override void OnFirstFrame()
     {

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Effects;
 
 /// <summary>What flies off metal and out of a fire: sparks, the star of a flash, and splinters. All cars share them.</summary>
@@ -6,7 +5,7 @@ static class SparkMaterials
 {
     const float SparkEmissionIntensity = 2.4f;
 
-    static Material sparks, flash, chips;
+    static Material? sparks, flash, chips;
 
     static SparkMaterials() => GameLoop.Resetting += () => (sparks, flash, chips) = (null, null, null);
 
@@ -14,7 +13,7 @@ static class SparkMaterials
     public static Material Flash => flash ??= Make("WallFlash_Runtime", "STAR");
     public static Material Chips => chips ??= Make("Splinters_Runtime", "CHIP");
 
-    static Material Make(string name, string shape)
+    static Material Make(string name, string? shape)
     {
         Material material = ExhaustFlameVfx.MakeSparkMaterial(name);
         material.Properties.Set("_Intensity", SparkEmissionIntensity);

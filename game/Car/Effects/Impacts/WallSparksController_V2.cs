@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Vehicle;
 using static Vantor.Engine.Maths;
 
@@ -32,7 +31,7 @@ public sealed partial class WallSparksController_V2 : Component
 
     protected override int Order => HookOrder.AfterCameras;
 
-    protected override void OnCreate() => car = Node.Get<CarController_V2>();
+    protected override void OnCreate() => car = Node.Get<CarController_V2>()!;
 
     protected override void OnFirstFrame() => BuildVisuals();
 

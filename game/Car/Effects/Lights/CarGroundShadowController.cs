@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Vehicle;
 
 namespace Vantor.Car.Effects;
@@ -79,7 +78,7 @@ public sealed class CarGroundShadowController : Component
 
         Host.Layer = Node.Layer;
         var settings = CarShadowSettings.Instance;
-        if (settings.Version != appliedSettingsVersion) GroundFx.ApplyShadowTexture(patches.Renderer.Material);
+        if (settings.Version != appliedSettingsVersion) GroundFx.ApplyShadowTexture(patches.Renderer.Material!);
         appliedSettingsVersion = settings.Version;
 
         FindGround();
@@ -167,7 +166,7 @@ public sealed class CarGroundShadowController : Component
 
     void LayWheel(int wheel, Span<GroundVertex> corners, CarShadowSettings settings)
     {
-        Node anchor = wheelAnchors[wheel].OrNull();
+        Node? anchor = wheelAnchors[wheel].OrNull();
         bool hangsOnWheel = anchor != null && !frame.valid && !probeGround;
         Vector3 up = hangsOnWheel && wheelAttached ? normal : Vector3.Up;
         Vector3 forward = hangsOnWheel && wheelAttached ? Node.Forward : GroundFx.FlatForward(Node), right = Vector3.Cross(up, forward);

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Effects;
 
 /// <summary>
@@ -29,7 +28,7 @@ public sealed partial class CarLightController : Component
     /// <summary>For a template: nothing is drawn or attached before the car comes to life.</summary>
     public static CarLightController For(CarLightProfile profile) => new() { profile = profile };
 
-    public static Color ResolveHeadlightTint(CarLightProfile profile) =>
+    public static Color ResolveHeadlightTint(CarLightProfile? profile) =>
         HeadLightGlowSettings.Load()?.TintFor(profile?.headlightBulb ?? HeadlightBulb.Neutral) ?? Color.White;
 
     public void Configure(CarLightProfile newProfile)
@@ -133,7 +132,7 @@ public sealed partial class CarLightController : Component
         lightWeave.OrNull()?.ApplyGlowShells();
     }
 
-    CarLightPart PartOf(CarLightIsland island) =>
+    CarLightPart? PartOf(CarLightIsland island) =>
         island?.id != null && parts.TryGetValue(island.id, out var part) && part.AssemblyRenderer.IsAlive() ? part : null;
 
     void ApplyGlowViews()

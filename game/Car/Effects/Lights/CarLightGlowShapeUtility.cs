@@ -1,4 +1,3 @@
-#nullable disable
 using System.Runtime.InteropServices;
 using static Vantor.Car.Effects.CarLightGlowShapeType;
 
@@ -17,13 +16,13 @@ public static partial class CarLightGlowShapeUtility
 
     public static bool IsValid(CarLightGlowCutout cutout) => cutout?.shape != FullLens && IsValidRegion(cutout);
 
-    public static bool IsValidRegion(ICarLightGlowRegion region) => region != null
+    public static bool IsValidRegion(ICarLightGlowRegion? region) => region != null
         && (region.RegionShape != Polygon || region.RegionPolygon?.Count >= 3)
         && region.RegionSize.X > Tiny && region.RegionSize.Y > Tiny;
 
     public static bool HasCutouts(CarLightGlowShape shape) => shape?.cutouts?.Any(IsValid) == true;
 
-    public static Vector2 Center(CarLightGlowShape shape)
+    public static Vector2 Center(CarLightGlowShape? shape)
     {
         if (shape == null || IsFullLens(shape)) return new Vector2(0.5f);
         return HasPoints(shape) ? shape.polygon.Aggregate(Vector2.Add) / shape.polygon.Count : shape.center;
@@ -82,11 +81,11 @@ public static partial class CarLightGlowShapeUtility
     {
         if (shape?.shape == Donut) return ExtentRadius(shape) / 2 * (1 - InnerRatio(shape));
         if (!HasPoints(shape)) return ExtentRadius(shape);
-        return Math.Max(-SignedDistance(shape, Center(shape)), Math.Max(ExtentRadius(shape) / 4, Tiny));
+        return Math.Max(-SignedDistance(shape!, Center(shape)), Math.Max(ExtentRadius(shape) / 4, Tiny));
     }
 
     /// <summary>Half the smaller extent.</summary>
-    public static float ExtentRadius(CarLightGlowShape shape)
+    public static float ExtentRadius(CarLightGlowShape? shape)
     {
         if (shape == null) return 0;
         if (IsFullLens(shape)) return 0.5f;
@@ -125,7 +124,7 @@ public static partial class CarLightGlowShapeUtility
     /// <summary>Counter-clockwise.</summary>
     public static Vector2 Rotate(Vector2 point, float radians) => point.Rotated(radians * Maths.Rad2Deg);
 
-    static bool HasPoints(CarLightGlowShape shape) => shape is { shape: Polygon, polygon.Count: > 0 };
+    static bool HasPoints(CarLightGlowShape? shape) => shape is { shape: Polygon, polygon.Count: > 0 };
 
     static float Depth01(CarLightGlowShape shape, float distance) => Maths.Clamp01(-distance / Math.Max(MinimumRadius(shape), Tiny));
 

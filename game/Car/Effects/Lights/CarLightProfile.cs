@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Effects;
 
 /// <summary>All lamps of one car: an island for each lamp assembly, and the kind of bulb in its headlights.</summary>
@@ -30,7 +29,7 @@ public sealed class CarLightProfile : Asset
         set => edgeThicknessOverride = Maths.Clamp(value, 0, CarLightSurfaceSettings.EdgeDistanceEncodingRange);
     }
 
-    public CarLightIsland FindIsland(string id)
+    public CarLightIsland? FindIsland(string id)
     {
         if (islands == null) return null;
         foreach (var island in islands)

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Vehicle;
 
 namespace Vantor.Car.Effects;
@@ -11,7 +10,7 @@ public sealed class CorneringBeam : Component
     /// <summary>The beam keeps some of the nose's swing, so that it still sweeps the verge.</summary>
     const float RoadShare = 0.7f;
 
-    CarController_V2 car;
+    CarController_V2? car;
     Quaternion straight;
     float swivel;
 

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Effects;
 
 /// <summary>The glow over a car's headlights, in the colour of its bulbs.</summary>
@@ -6,7 +5,7 @@ public sealed class HeadLightGlowController : LampGlowController
 {
     static readonly ShaderId CoreColorId = "_CoreColor", EdgeColorId = "_EdgeColor";
 
-    HeadLightGlowSettings settings;
+    HeadLightGlowSettings? settings;
     float intensityScale = 1;
 
     protected override float TargetOpacity => lightsOn && settings != null ? settings.GlowOpacity * intensityScale * lightWeaveScale : 0;
@@ -24,7 +23,7 @@ public sealed class HeadLightGlowController : LampGlowController
         ShowTarget();
     }
 
-    protected override VehicleLightFlareEmitter Initialize()
+    protected override VehicleLightFlareEmitter? Initialize()
     {
         settings = HeadLightGlowSettings.Load();
         if (settings == null) return null;

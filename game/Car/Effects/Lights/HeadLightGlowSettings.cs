@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Effects;
 
 /// <summary>The colour of each kind of headlight bulb, and the strength of the glow over the lamps.</summary>
@@ -10,7 +9,7 @@ public sealed class HeadLightGlowSettings : Asset
     public float CoreIntensity = 6, EdgeIntensity = 1.8f, GlowOpacity = 1;
 
     /// <summary>Null when the game has no such asset.</summary>
-    public static HeadLightGlowSettings Load() => Assets.Load<HeadLightGlowSettings>("HeadLightGlowSettings");
+    public static HeadLightGlowSettings? Load() => Assets.Load<HeadLightGlowSettings>("HeadLightGlowSettings");
 
     public static Color Tinted(Color tint, float intensity) => new(tint.Rgb * intensity);
 

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Environment;
 using Vantor.Rendering;
 
@@ -25,7 +24,7 @@ public sealed class HeadlightMirrorController : Component
     readonly Vector3[] lamps = new Vector3[LampCount];
     GroundFx.RoadLink roadLink;
     GroundPatches patches;
-    VantorHeadlightEmitter beam;
+    VantorHeadlightEmitter? beam;
 
     protected override int Order => HookOrder.AfterCameras;
 

@@ -11,7 +11,7 @@ public abstract class LampGlowController : Component
     protected bool lightsOn = true;
     protected float lightWeaveScale = 1;
 
-    VehicleLightFlareEmitter flareEmitter;
+    VehicleLightFlareEmitter? flareEmitter;
     float fadeMultiplier = 1;
     bool initialized;
 
@@ -38,7 +38,7 @@ public abstract class LampGlowController : Component
     protected override void OnCreate() => ShowTarget();
 
     /// <summary>Loads the settings, and answers the flares' emitter if there are any.</summary>
-    protected abstract VehicleLightFlareEmitter Initialize();
+    protected abstract VehicleLightFlareEmitter? Initialize();
 
     protected void ShowTarget()
     {

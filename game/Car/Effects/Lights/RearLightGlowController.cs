@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Look;
 using Vantor.Vehicle;
 
@@ -11,8 +10,8 @@ public sealed class RearLightGlowController : LampGlowController
     const float BrakeHoldDuration = 0.2f;
     const float LeastPressure = 0.01f;
 
-    CarController_V2 car;
-    RearLightGlowSettings settings;
+    CarController_V2? car;
+    RearLightGlowSettings? settings;
     bool brakeLit;
     float brakeOffTimer, brakeHeldPressure;
     float? currentOpacity, replayBrakePressure;
@@ -52,7 +51,7 @@ public sealed class RearLightGlowController : LampGlowController
         Apply(Maths.MoveTowards(CurrentOpacity, TargetOpacity, rate * Time.Frame));
     }
 
-    protected override VehicleLightFlareEmitter Initialize()
+    protected override VehicleLightFlareEmitter? Initialize()
     {
         (car, settings) = (Node.FindInParents<CarController_V2>(), RearLightGlowSettings.Load());
         if (settings == null) return null;

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Effects;
 
 /// <summary>The glow over the tail lamps and its pool on the road, running and braking.</summary>
@@ -13,5 +12,5 @@ public sealed class RearLightGlowSettings : Asset
     public bool HidePositionSprites = true;
 
     /// <summary>Null when the game has no such asset.</summary>
-    public static RearLightGlowSettings Load() => Assets.Load<RearLightGlowSettings>("RearLightGlowSettings");
+    public static RearLightGlowSettings? Load() => Assets.Load<RearLightGlowSettings>("RearLightGlowSettings");
 }

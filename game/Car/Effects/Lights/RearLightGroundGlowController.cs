@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Environment;
 
 namespace Vantor.Car.Effects;
@@ -23,7 +22,7 @@ public sealed class RearLightGroundGlowController : Component
     GroundFx.RoadLink roadLink;
     GroundFx.RoadFrame frame;
     GroundPatches patches;
-    RearLightGlowController rearGlow;
+    RearLightGlowController? rearGlow;
     RearLightGlowSettings settings;
     Vector3 bumperLocal;
     float rawHalfWidth, opacityScale = 1f;
@@ -71,7 +70,7 @@ public sealed class RearLightGroundGlowController : Component
     protected override void OnDestroy() => patches?.Destroy();
 
     float FindLamp(int side) => Node.Tree()
-        .Where(node => node != Node && node.Parent.Name.Equals("RearLightAnchors", StringComparison.OrdinalIgnoreCase))
+        .Where(node => node != Node && node.Parent!.Name.Equals("RearLightAnchors", StringComparison.OrdinalIgnoreCase))
         .Select(marker => Node.PointToLocal(marker.Position).X)
         .Where(x => Math.Sign(x - bumperLocal.X) == side)
         .DefaultIfEmpty(bumperLocal.X + side * MathF.Max(0.35f, 0.65f * rawHalfWidth))

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Effects;
 
 /// <summary>Gives a window's renderer the baked map of how far each place on the glass is from its frame.</summary>
@@ -23,5 +22,5 @@ public sealed class WindowEdgeShadeSettings : Asset
     public int MapResolution = 256, MinIslandVertices = 3;
 
     /// <summary>Null when the game has no such asset.</summary>
-    public static WindowEdgeShadeSettings Load() => Assets.Load<WindowEdgeShadeSettings>("WindowEdgeShadeSettings");
+    public static WindowEdgeShadeSettings? Load() => Assets.Load<WindowEdgeShadeSettings>("WindowEdgeShadeSettings");
 }

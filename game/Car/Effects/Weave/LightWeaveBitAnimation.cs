@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Effects;
 
 /// <summary>How the lenses of one end are offset in time: not at all, from left to right, or pair by pair.</summary>
@@ -48,7 +47,7 @@ public sealed class LightWeaveBitAnimation : Asset
     public bool UnionBit(int x, int y) => Enumerable.Range(0, KeyframeCount).Any(keyframe => Bit(keyframe, x, y));
 
     /// <summary>What is wrong with it, or null.</summary>
-    public string Validate()
+    public string? Validate()
     {
         if (string.IsNullOrEmpty(contentId)) return "missing content id";
         if (width is < 1 or > MaxSide || height is < 1 or > MaxSide) return "size outside 1-32";

@@ -1,4 +1,3 @@
-#nullable disable
 using System.Text;
 using Vantor.Vehicle;
 
@@ -38,7 +37,7 @@ public sealed partial class LightWeaveController
     {
         public readonly CarLightIsland Island = island;
         public readonly Renderer Renderer = renderer;
-        public readonly Material StockMaterial = renderer.Material;
+        public readonly Material? StockMaterial = renderer.Material;
         public readonly Program Program = program;
         public readonly bool HostsBrake = Hosts(island, CarLightSignal.Brake), HostsTurn = Hosts(island, CarLightSignal.Turn);
         public readonly bool HostsReverse = Hosts(island, CarLightSignal.Reverse);
@@ -74,7 +73,7 @@ public sealed partial class LightWeaveController
     string Bind(CarLightController car, LightWeaveCustomization customization)
     {
         Unbind();
-        (lights, Look, library) = (car, customization, LightWeaveLibrary.Shared);
+        (lights, Look, library) = (car, customization, LightWeaveLibrary.Shared!);
         lights.AttachLightWeave(this);
         if (library is not { IsReady: true }) return " stock (LightWeave library or atlas missing)";
         if (car.Profile is not { IsMigrated: true }) return " stock (no migrated light profile)";
@@ -117,7 +116,7 @@ public sealed partial class LightWeaveController
         surfaces.Clear();
     }
 
-    Program BuildProgram(LightWeaveSelection selection, bool headlights, StringBuilder report)
+    Program? BuildProgram(LightWeaveSelection selection, bool headlights, StringBuilder report)
     {
         if (selection.IsStock) return null;
         report.Append(headlights ? " | front" : " | rear");

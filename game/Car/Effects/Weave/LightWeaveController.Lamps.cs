@@ -70,7 +70,7 @@ public sealed partial class LightWeaveController
         return surface.Lattice.SurfacePoint(surface.Lattice.originUv + surface.Lattice.cellUv * cell);
     }
 
-    float ShellScale(Program end)
+    float ShellScale(Program? end)
     {
         float sum = 0, count = 0;
         foreach (var surface in surfaces)

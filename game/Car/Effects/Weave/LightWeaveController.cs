@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Effects;
 
 [Flags]
@@ -13,9 +12,9 @@ public sealed partial class LightWeaveController : Component, ILightWeave
 
     CarLightController lights;
     LightWeaveLibrary library;
-    Program front, rear;
-    HeadLightGlowController headGlow;
-    RearLightGlowController rearGlow;
+    Program? front, rear;
+    HeadLightGlowController? headGlow;
+    RearLightGlowController? rearGlow;
     float fade = 1;
     bool frozen;
 
@@ -57,7 +56,7 @@ public sealed partial class LightWeaveController : Component, ILightWeave
     public void FreezeAtPreview()
     {
         frozen = true;
-        foreach (var program in (ReadOnlySpan<Program>)[front, rear])
+        foreach (var program in (ReadOnlySpan<Program?>)[front, rear])
         {
             if (program != null) ShowTick(program, program.Animation.PreviewTick);
         }
@@ -100,7 +99,7 @@ public sealed partial class LightWeaveController : Component, ILightWeave
 
     protected override void OnDestroy() => ReleaseLenses();
 
-    Surface SurfaceOf(CarLightIsland island)
+    Surface? SurfaceOf(CarLightIsland island)
     {
         foreach (var surface in surfaces)
         {
@@ -109,7 +108,7 @@ public sealed partial class LightWeaveController : Component, ILightWeave
         return null;
     }
 
-    bool ShowTime(Program program, double seconds)
+    bool ShowTime(Program? program, double seconds)
     {
         if (program == null) return false;
         long tick = (long)Math.Floor(program.Animation.FramesPerSecond * seconds);

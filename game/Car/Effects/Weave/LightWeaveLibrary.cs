@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Effects;
 
 /// <summary>The lamp animations and colours on offer, and what they are drawn with.</summary>
@@ -26,7 +25,7 @@ public sealed class LightWeaveLibrary : Asset
     /// <summary>How bright a cell is that is off, and the lattice round the picture at the rear and at the front.</summary>
     public float unlitLevel = 0.02f, passiveLevel = 0.05f, frontPassiveLevel = 0.06f;
 
-    public static LightWeaveLibrary Shared => Assets.Load<LightWeaveLibrary>("LightWeave/LightWeaveLibrary");
+    public static LightWeaveLibrary? Shared => Assets.Load<LightWeaveLibrary>("LightWeave/LightWeaveLibrary");
 
     public IReadOnlyList<LightWeaveBitAnimation> Animations => animations;
     public IReadOnlyList<Swatch> Palette => palette;

@@ -1,11 +1,10 @@
-#nullable disable
 namespace Vantor.Car.Effects;
 
 /// <summary>Advances the lamp animations of all cars by one clock, so that equal ones run in step.</summary>
 public sealed class LightWeaveTicker : Component
 {
     static readonly List<LightWeaveController> Controllers = new(8);
-    static LightWeaveTicker instance;
+    static LightWeaveTicker? instance;
 
     static LightWeaveTicker() => GameLoop.Resetting += () =>
     {

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Vehicle;
 
 namespace Vantor.Car.Look;
@@ -33,12 +32,12 @@ public sealed partial class ExhaustMount
     }
 
     /// <summary>The rear left hub in the car's space, and that wheel's radius, whatever stance the car is in.</summary>
-    internal static (Vector3 Hub, float Radius)? RearWheelOf(CarController_V2 car)
+    internal static (Vector3 Hub, float Radius)? RearWheelOf(CarController_V2? car)
     {
         if (car?.RearLeftWheel is not { } wheel) return null;
         Vector3 hub = wheel.Anchor.Position;
         if (car.Node.Get<CarVisualStanceState>()?.TryGetWheelPose(wheel, out Vector3 rest, out _, out _, out _) == true)
-            hub = wheel.Anchor.Parent.PointToWorld(rest);
+            hub = wheel.Anchor.Parent!.PointToWorld(rest);
         return (car.Node.PointToLocal(hub), CarWheelFitment.ModelledRadius(car, wheel));
     }
 
@@ -86,6 +85,6 @@ public sealed partial class ExhaustMount
 
         var renderers = Node.FindInChildren<BodyController>()?.Node.FindAllInChildren<MeshRenderer>(Search.ActiveOnly) ?? [];
         return [.. renderers.Where(IsBodyArt)
-            .SelectMany(art => art.Mesh.ReadPositions().Select(vertex => Node.PointToLocal(art.Node.PointToWorld(vertex))))];
+            .SelectMany(art => art.Mesh!.ReadPositions().Select(vertex => Node.PointToLocal(art.Node.PointToWorld(vertex))))];
     }
 }

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Look;
 
 /// <summary>Keeps the node that a car's exhaust hangs from where it belongs, however the body is lowered or reshaped.</summary>
@@ -20,7 +19,7 @@ public sealed partial class ExhaustMount : Component
     [Authored] bool dropInherited;
     [Authored] Vector3 sculptOffset;
 
-    Node runtimeAnchor;
+    Node? runtimeAnchor;
     (Vector3 Position, Quaternion Rotation)? rest;
     bool anchorSpaceRepaired;
 
@@ -34,7 +33,7 @@ public sealed partial class ExhaustMount : Component
 
     Vector3 InheritedDrop => dropInherited ? Vector3.Down * visualDrop : Vector3.Zero;
 
-    public Node FindAnchor() => runtimeAnchor.OrNull() ?? Node.FindDescendant(AnchorName);
+    public Node? FindAnchor() => runtimeAnchor.OrNull() ?? Node.FindDescendant(AnchorName);
 
     /// <summary>The template's anchor, or a new one in the middle of the tail.</summary>
     public Node ResolveAnchor()
@@ -61,7 +60,7 @@ public sealed partial class ExhaustMount : Component
     public void SetSculptShift(Vector3 worldShift)
     {
         CaptureRest();
-        sculptOffset = FindAnchor()?.Parent.VectorToLocal(worldShift) ?? worldShift;
+        sculptOffset = FindAnchor()?.Parent!.VectorToLocal(worldShift) ?? worldShift;
         ApplyDrop();
     }
 
@@ -71,6 +70,7 @@ public sealed partial class ExhaustMount : Component
         return repaired;
     }
 
+    [MemberNotNull(nameof(runtimeAnchor))]
     void CreateAnchor()
     {
         EnsureSeeded();
@@ -96,7 +96,7 @@ public sealed partial class ExhaustMount : Component
     }
 
     /// <summary>Once for a template: an anchor whose own coordinates make more sense as the car's is moved there.</summary>
-    void RepairAnchorSpace(Node anchor)
+    void RepairAnchorSpace(Node? anchor)
     {
         if (anchorSpace >= CurrentAnchorSpace) return;
         (anchorSpace, anchorSpaceRepaired) = (CurrentAnchorSpace, true);
@@ -124,7 +124,7 @@ public sealed partial class ExhaustMount : Component
         CaptureRest();
         if (rest is not var (position, rotation) || FindAnchor() is not { } anchor) return;
         anchor.SetLocalPose(position + ShiftOf(anchor), rotation);
-        Vector3 scale = Node.Scale / anchor.Parent.Scale;
+        Vector3 scale = Node.Scale / anchor.Parent!.Scale;
         anchor.LocalScale = scale.IsFinite() ? scale : Vector3.One;
     }
 
@@ -135,7 +135,7 @@ public sealed partial class ExhaustMount : Component
     }
 
     Vector3 ShiftOf(Node anchor) =>
-        sculptOffset + (dropInherited ? Vector3.Zero : anchor.Parent.VectorToLocal(Node.Up * -visualDrop));
+        sculptOffset + (dropInherited ? Vector3.Zero : anchor.Parent!.VectorToLocal(Node.Up * -visualDrop));
 
-    Vector3 ToCarSpace(Node anchor, Vector3 point) => Node.PointToLocal(anchor.Parent.PointToWorld(point));
+    Vector3 ToCarSpace(Node anchor, Vector3 point) => Node.PointToLocal(anchor.Parent!.PointToWorld(point));
 }

@@ -1,4 +1,3 @@
-#nullable disable
 using MufflerVariant = Vantor.Audio.ProceduralEngineAudio.MufflerVariant;
 
 namespace Vantor.Car.Look;
@@ -17,13 +16,13 @@ static class ExhaustMuffler
     /// <summary>Adds a can for every muffler that has one; a straight pipe does not.</summary>
     public static void Hang(ExhaustTipSet tipSet, ExhaustMount mount)
     {
-        MeshRenderer[] cans = [.. Enum.GetValues<MufflerVariant>()
+        MeshRenderer?[] cans = [.. Enum.GetValues<MufflerVariant>()
             .Select(variant => Assets.Exists(Folder + variant) ? Assets.Load<Template>(Folder + variant) : null)
             .Select(template => template?.Root.FindInChildren<MeshRenderer>())];
-        if (cans[0] == null) return;
+        if (cans[0] is not { } first) return;
 
         var muffler = new Node(CanName, tipSet.Node) { Layer = tipSet.Node.Layer }.Add<MeshRenderer>();
-        muffler.Materials = [.. cans[0].Materials];
+        muffler.Materials = [.. first.Materials];
         tipSet.ApplyMuffler(muffler, Array.ConvertAll(cans, can => can?.Mesh));
         Settle(tipSet, mount);
     }

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Look;
 
 /// <summary>A design is modelled as one outlet, its mouth at the origin. This gives a car one at each of its exits.</summary>
@@ -12,12 +11,12 @@ static class ExhaustOutlets
     const float UsualRadius = 0.036f;
 
     /// <summary>Adds the set of all their tips to the design, with a port in each.</summary>
-    public static ExhaustTipSet LayOut(Node design, ExhaustDefinition exhaust, ExhaustMount mount)
+    public static ExhaustTipSet? LayOut(Node design, ExhaustDefinition exhaust, ExhaustMount mount)
     {
         if (design.FindInChildren<ExhaustTipSet>() is { } authored) return authored;
         if (design.FindInChildren<MeshRenderer>() is not { } outlet) return null;
 
-        Mesh[] versions = [.. PartModel.VersionsOf(outlet), null];
+        Mesh?[] versions = [.. PartModel.VersionsOf(outlet), null];
         List<ExhaustTipSet.Tip> tips = [];
         foreach (var (index, exit) in (design.Find(PairMarker) == null ? mount.exits : mount.corners).Index())
         {

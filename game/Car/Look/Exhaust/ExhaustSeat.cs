@@ -12,7 +12,7 @@ public static class ExhaustSeat
     const float None = float.PositiveInfinity;
 
     /// <summary>Where the design goes below its anchor.</summary>
-    public static Vector3 Offset(ExhaustMount mount, ExhaustTipSet tipSet, float slide, CarController_V2 car)
+    public static Vector3 Offset(ExhaustMount mount, ExhaustTipSet? tipSet, float slide, CarController_V2 car)
     {
         if (mount is not { HasRearProfile: true } || tipSet is not { TipCount: > 0 }) return Vector3.Zero;
         Quaternion turn = Turn.Euler(mount.LocalEulerAngles);

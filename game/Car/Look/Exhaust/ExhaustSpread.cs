@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Vehicle;
 
 namespace Vantor.Car.Look;
@@ -11,17 +10,17 @@ public static class ExhaustSpread
     const float SmallestSlide = 0.005f;
 
     /// <summary>Each outlet moves whole, so that round pipes stay round. Answers by how much the outer ones did.</summary>
-    public static float Apply(CarController_V2 car, ExhaustMount mount, Node instance, ExhaustTipSet tipSet)
+    public static float Apply(CarController_V2 car, ExhaustMount mount, Node instance, ExhaustTipSet? tipSet)
     {
         float slide = instance == null ? 0 : Slide(car, mount, tipSet);
         if (slide == 0) return 0;
 
-        Node[] outlets = [.. instance.Children.ToArray().Where(child => child.Get<MeshRenderer>() != null)];
+        Node[] outlets = [.. instance!.Children.ToArray().Where(child => child.Get<MeshRenderer>() != null)];
         Vector3 ShiftOf(Node outlet) => Vector3.Right * (Map(outlet.LocalPosition.X, slide) - outlet.LocalPosition.X);
-        for (int i = 0; i < tipSet.TipCount && outlets.Length > 0; i++)
+        for (int i = 0; i < tipSet!.TipCount && outlets.Length > 0; i++)
         {
             float x = tipSet.Tips[i].localPosition.X;
-            Vector3 shift = ShiftOf(outlets.MinBy(outlet => Math.Abs(outlet.LocalPosition.X - x)));
+            Vector3 shift = ShiftOf(outlets.MinBy(outlet => Math.Abs(outlet.LocalPosition.X - x))!);
             tipSet.Tips[i].localPosition += shift;
             tipSet.TipAnchors.ElementAtOrDefault(i)?.LocalPosition += shift;
         }
@@ -30,7 +29,7 @@ public static class ExhaustSpread
     }
 
     /// <summary>In whole millimetres, and never outwards.</summary>
-    public static float Slide(CarController_V2 car, ExhaustMount mount, ExhaustTipSet tipSet)
+    public static float Slide(CarController_V2 car, ExhaustMount mount, ExhaustTipSet? tipSet)
     {
         if (car == null || mount is not { HasRearProfile: true } || tipSet is not { TipCount: > 0 }) return 0;
         Quaternion turn = Turn.Euler(mount.LocalEulerAngles);

@@ -1,4 +1,3 @@
-#nullable disable
 using MufflerVariant = Vantor.Audio.ProceduralEngineAudio.MufflerVariant;
 
 namespace Vantor.Car.Look;
@@ -12,7 +11,7 @@ public sealed class ExhaustTipSet : Component
     [Authored] public Tip[] tips = [];
     [Authored(Optional = true)] public Node[] tipAnchors = [];
     [Authored(Optional = true)] public MeshRenderer muffler;
-    [Authored] public Mesh[] mufflerMeshes = [];    // by muffler variant
+    [Authored] public Mesh?[] mufflerMeshes = [];    // by muffler variant
 
     public string DesignKey => designKey;
     public string DesignName => designName;
@@ -31,7 +30,7 @@ public sealed class ExhaustTipSet : Component
         tipAnchors = anchors ?? [];
     }
 
-    public void ApplyMuffler(MeshRenderer holder, Mesh[] meshes) => (muffler, mufflerMeshes) = (holder, meshes ?? []);
+    public void ApplyMuffler(MeshRenderer holder, Mesh?[] meshes) => (muffler, mufflerMeshes) = (holder, meshes ?? []);
 
     /// <summary>A variant without a mesh hides the can.</summary>
     public void ShowMuffler(MufflerVariant variant)

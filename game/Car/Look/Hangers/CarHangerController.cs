@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Look;
 
 /// <summary>Hangs the player's ornaments from a car's bumpers, and keeps them on the surface when the body is reshaped.</summary>
@@ -9,8 +8,8 @@ public sealed class CarHangerController : Component
     // A clone of the car brings its hangers along.
     sealed class MountedHanger
     {
-        public HangerDefinition Definition;
-        public Node Instance;
+        public HangerDefinition? Definition;
+        public Node? Instance;
     }
 
     [Authored] MountedHanger front = new(), rear = new();
@@ -20,9 +19,9 @@ public sealed class CarHangerController : Component
     uint seenSculptVersion;
     float sculptSettledAt;
 
-    public CarHangerMounts Mounts => field ??= Node.Get<CarHangerMounts>();
-    public Node FrontInstance => front.Instance;
-    public Node RearInstance => rear.Instance;
+    public CarHangerMounts Mounts => field ??= Node.Get<CarHangerMounts>()!;
+    public Node? FrontInstance => front.Instance;
+    public Node? RearInstance => rear.Instance;
 
     protected override int Order => HookOrder.Presentation + 1;
 
@@ -74,15 +73,15 @@ public sealed class CarHangerController : Component
         }
         if (hanger.Instance is not { } instance) return;
 
-        instance.LocalPosition = definition.LocalPositionOffset + Mounts.ToSocketSpace(position, slot.LocalOffset);
-        instance.Get<ProceduralHangerSwing>()
+        instance.LocalPosition = definition!.LocalPositionOffset + Mounts.ToSocketSpace(position, slot.LocalOffset);
+        instance.Get<ProceduralHangerSwing>()!
             .SetRestRotation(Turn.AboutUp(Mounts.YawFor(position, slot.LocalOffset)) * definition.LocalRotationOffset);
-        instance.Get<HangerVisual>().ApplyColors(slot.RingColor.Color, slot.StrapColor.Color);
+        instance.Get<HangerVisual>()!.ApplyColors(slot.RingColor.Color, slot.StrapColor.Color);
     }
 
     Node Spawn(HangerDefinition definition, HangerMountPosition position)
     {
-        Node instance = definition.Template.Instantiate(Mounts.For(position));
+        Node instance = definition.Template!.Instantiate(Mounts.For(position));
         (instance.Name, instance.LocalScale) = ($"Hanger_{position}_{definition.Id}", definition.LocalScale * CarScale);
         instance.SetLayerOfTree(Node.Layer);
         if (instance.FindInChildren<MeshRenderer>() is { } model) Node.Get<CarDetail>()?.Add(model, [.. PartModel.VersionsOf(model), null]);

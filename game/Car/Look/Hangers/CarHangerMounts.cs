@@ -28,7 +28,7 @@ public sealed partial class CarHangerMounts : Component
     /// <summary>0 for a body in its factory shape; otherwise it changes whenever the shape does.</summary>
     public uint SculptVersion => SculptedBody is { IsWarm: true, State: { IsStock: false, ChangeVersion: var version } } ? version + 1 : 0;
 
-    Resident SculptedBody => field ??= BodySculptApplicator.Find(Node);
+    Resident? SculptedBody => field ??= BodySculptApplicator.Find(Node);
 
     public static Refusal Judge(BumperRegion region, Vector3 point, Vector3 normal)
     {

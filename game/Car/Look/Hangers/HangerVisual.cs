@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Look;
 
 /// <summary>Colours a hanger's ring and strap, without touching the materials that it shares with others.</summary>
@@ -35,13 +34,13 @@ public sealed class HangerVisual : Component
         if (coloured) ApplyColors(ringColor, strapColor);
     }
 
-    static bool IsRing(Material material) => IsNamed(material, "Ring");
+    static bool IsRing(Material? material) => IsNamed(material, "Ring");
 
-    static bool IsStrap(Material material) => IsNamed(material, "Webbing") || IsNamed(material, "Stitch");
+    static bool IsStrap(Material? material) => IsNamed(material, "Webbing") || IsNamed(material, "Stitch");
 
-    static bool IsNamed(Material material, string word) => material?.Name.Contains(word, StringComparison.OrdinalIgnoreCase) == true;
+    static bool IsNamed(Material? material, string word) => material?.Name.Contains(word, StringComparison.OrdinalIgnoreCase) == true;
 
-    static void Tint(Renderer renderer, Color color, Func<Material, bool> isMeant)
+    static void Tint(Renderer renderer, Color color, Func<Material?, bool> isMeant)
     {
         bool hasOwn = renderer.Materials.Any(isMeant);
         foreach (var (slot, material) in renderer.Materials.Index())

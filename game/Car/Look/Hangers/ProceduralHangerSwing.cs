@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Look;
 
 /// <summary>Swings a hanger back in the wind and out in a bend, by how its hook moves. Angles are degrees.</summary>
@@ -22,7 +21,7 @@ public sealed class ProceduralHangerSwing : Component
 
     public void Initialize()
     {
-        (anchor, restRotation) = (Node.Parent, Node.LocalRotation);
+        (anchor, restRotation) = (Node.Parent!, Node.LocalRotation);
         initialized = anchor != null;
         ResetMotion();
     }

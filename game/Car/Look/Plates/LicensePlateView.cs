@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Look;
 
 /// <summary>One number plate: the player's text, with or without the kana, and its pose from where the factory put it.</summary>
@@ -35,7 +34,7 @@ public sealed class LicensePlateView : Component
     }
 
     public Color TextColor => lettering == null ? Color.Black : Ink;
-    public Texture BaseTexture => plate == null ? null : Assets.Load<Texture>($"Plates/{Blank} Atlas");
+    public Texture? BaseTexture => plate == null ? null : Assets.Load<Texture>($"Plates/{Blank} Atlas");
 
     /// <summary>Kei cars carry yellow plates, and vehicles that work for hire green ones. It shows with the next text.</summary>
     public PlateKind Kind { set => kind = value; }
@@ -53,7 +52,7 @@ public sealed class LicensePlateView : Component
 
     public static Quaternion Turn(LicensePlatePose pose) => Engine.Turn.AboutUp(pose.Yaw) * Engine.Turn.AboutRight(pose.Pitch);
 
-    public Texture RegionTexture(bool hideKana) => plate == null ? null : Assets.Load<Texture>(hideKana ? BareRegionPath : RegionPath);
+    public Texture? RegionTexture(bool hideKana) => plate == null ? null : Assets.Load<Texture>(hideKana ? BareRegionPath : RegionPath);
 
     /// <summary>No text shows the factory's. Without the kana the text has its room as well.</summary>
     public void ApplyText(string text, bool hideKana)

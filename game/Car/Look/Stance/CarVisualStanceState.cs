@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Preview;
 using Vantor.Vehicle;
 
@@ -14,12 +13,12 @@ public sealed class CarVisualStanceState : Component
         public Quaternion LocalRotation;
 
         /// <summary>The node that shows the rim.</summary>
-        public Node VisualTransform;
+        public Node? VisualTransform;
         public Vector3 VisualLocalScale;
     }
 
     // All of it is kept with a clone, which is made of a car that is in its stance already.
-    [Authored(Optional = true)] Node bodyTransform;
+    [Authored(Optional = true)] Node? bodyTransform;
     [Authored] Vector3 bodyLocalPosition;
     [Authored] Quaternion bodyLocalRotation;
     [Authored] WheelPose[] wheelPoses = [];
@@ -37,7 +36,7 @@ public sealed class CarVisualStanceState : Component
         (restGroundClearance, hasGroundClearance, initialized) = (clearance ?? 0, clearance != null, true);
     }
 
-    public bool TryGetBodyPose(out Node body, out Vector3 localPosition, out Quaternion localRotation)
+    public bool TryGetBodyPose([NotNullWhen(true)] out Node? body, out Vector3 localPosition, out Quaternion localRotation)
     {
         (body, localPosition, localRotation) = (bodyTransform, bodyLocalPosition, bodyLocalRotation);
         return body != null;
@@ -45,7 +44,7 @@ public sealed class CarVisualStanceState : Component
 
     public bool TryGetWheelPose(
         WheelController wheel, out Vector3 localPosition, out Quaternion localRotation,
-        out Node visualTransform, out Vector3 visualLocalScale)
+        [NotNullWhen(true)] out Node? visualTransform, out Vector3 visualLocalScale)
     {
         WheelPose found = Array.Find(wheelPoses, pose => pose.Wheel == wheel);
         (localPosition, localRotation) = (found.LocalPosition, found.LocalRotation);
@@ -77,7 +76,7 @@ public sealed class CarVisualStanceState : Component
 
     static WheelPose PoseOf(WheelController wheel)
     {
-        Node visual = WheelVisualApplicator.FindVisualTarget(wheel.Anchor);
+        Node? visual = WheelVisualApplicator.FindVisualTarget(wheel.Anchor);
         Quaternion turn = wheel.Anchor.LocalRotation;
 
         // A car on show may have been steered already.
@@ -99,13 +98,13 @@ public sealed class CarVisualStanceState : Component
         float LowestOf(MeshRenderer art)
         {
             Vector3 localUp = Vector3.TransformNormal(up, Matrix4x4.Transpose(art.Node.LocalToWorld));
-            return Vector3.Dot(up, art.Node.Position) + art.Mesh.ReadPositions().Min(vertex => Vector3.Dot(localUp, vertex));
+            return Vector3.Dot(up, art.Node.Position) + art.Mesh!.ReadPositions().Min(vertex => Vector3.Dot(localUp, vertex));
         }
 
         // Not the exhaust: a car must stand the same whichever it happened to be wearing first.
         float? lowest = bodyTransform.FindAllInChildren<MeshRenderer>()
-            .Where(art => art.Enabled && art.Mesh?.VertexCount > 0 && art.Node.Parent.Name != ExhaustVisualApplicator.InstanceName)
-            .Where(art => art.Node.Active && art.Node.Parent.Active).Min(art => (float?)LowestOf(art));
+            .Where(art => art.Enabled && art.Mesh?.VertexCount > 0 && art.Node.Parent!.Name != ExhaustVisualApplicator.InstanceName)
+            .Where(art => art.Node.Active && art.Node.Parent!.Active).Min(art => (float?)LowestOf(art));
         float road = Vector3.Dot(up, wheel.Anchor.Position) - CarWheelFitment.ModelledRadius(car, wheel);
         return lowest == null ? null : Math.Max(0, lowest.Value - road);
     }

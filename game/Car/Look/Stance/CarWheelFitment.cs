@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Vehicle;
 
 namespace Vantor.Car.Look;
@@ -16,7 +15,7 @@ public sealed class CarWheelFitment : Component
     public float FrontTuckAllowance => frontTuckAllowance;
     public float RearTuckAllowance => rearTuckAllowance;
 
-    public static bool IsFrontWheel(CarController_V2 car, WheelController wheel) =>
+    public static bool IsFrontWheel(CarController_V2? car, WheelController wheel) =>
         car != null && wheel != null && (wheel == car.FrontLeftWheel || wheel == car.FrontRightWheel);
 
     /// <summary>The radius of the wheels that a car was modelled on; that of its physics is the same for all cars.</summary>
@@ -30,9 +29,9 @@ public sealed class CarWheelFitment : Component
 
     public float GetTuckAllowance(bool front) => front ? frontTuckAllowance : rearTuckAllowance;
 
-    public CarController_V2 ResolveCar() => Node.Get<CarController_V2>();
+    public CarController_V2? ResolveCar() => Node.Get<CarController_V2>();
 
-    public Node ResolveBody() => Node.FindInChildren<BodyController>()?.Node;
+    public Node? ResolveBody() => Node.FindInChildren<BodyController>()?.Node;
 
     public float GetBodyLocalY() => ResolveBody() is { } body ? Node.PointToLocal(body.Position).Y : 0;
 
@@ -52,5 +51,5 @@ public sealed class CarWheelFitment : Component
     public float GetDefaultVerticalOffset(CarController_V2 car, WheelController wheel, float size01) =>
         wheel == null ? 0 : GetDerivedWheelCenterLocal(car, wheel, size01).Y - AnchorOf(wheel).Y;
 
-    Vector3 AnchorOf(WheelController wheel) => wheel == null ? Vector3.Zero : Node.PointToLocal(wheel.Anchor.Position);
+    Vector3 AnchorOf(WheelController? wheel) => wheel == null ? Vector3.Zero : Node.PointToLocal(wheel.Anchor.Position);
 }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Vehicle;
 using static Vantor.Data.StanceTuning;
 
@@ -72,7 +71,7 @@ public static class StanceClearanceSolver
     public static float AxleRadius(CarController_V2 car, bool front) => car?.Node.Get<CarWheelFitment>()?.GetMaxRadius(front) ?? 0;
 
     static Axle? AxleOf(CarController_V2 car, bool front, float wheelScale) =>
-        car != null && car.Node.TryGet(out CarWheelFitment fitment) && car.Node.TryGet(out CarVisualStanceState state)
+        car != null && car.Node.TryGet(out CarWheelFitment? fitment) && car.Node.TryGet(out CarVisualStanceState? state)
         && state.TryGetRestGroundClearance(out float clearance)
             ? SolveAxle(fitment, front, ClampWheelScale(wheelScale), clearance)
             : null;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.Car.Decals;
 using Vantor.Car.Effects;
@@ -12,14 +11,14 @@ public static class ExhaustVisualApplicator
 {
     public const string InstanceName = "ExhaustVisual";
 
-    public static ExhaustDefinition ResolveStock(CarDefinition definition) => FactoryParts.Exhaust(definition);
+    public static ExhaustDefinition? ResolveStock(CarDefinition definition) => FactoryParts.Exhaust(definition);
 
     public static void ApplySaved(CarController_V2 car, CarDefinition definition) =>
         ApplyToCar(car, SelectionState.GetSelectedExhaust(definition), GarageCustomizationStore.GetSelectedExhaustFinish(definition));
 
     /// <summary>Null takes the exhaust off; without a finish it comes in its own.</summary>
     public static void ApplyToCar(
-        CarController_V2 car, ExhaustDefinition exhaust, ExhaustFinish? finish = null, bool configureShake = true)
+        CarController_V2 car, ExhaustDefinition? exhaust, ExhaustFinish? finish = null, bool configureShake = true)
     {
         if (!car.IsAlive()) return;
         var mount = car.Node.FindInChildren<ExhaustMount>() ?? car.Node.Add<ExhaustMount>();
@@ -42,11 +41,11 @@ public static class ExhaustVisualApplicator
             renderer.Materials = [.. renderer.Materials.Select(material => material == shell ? catalog.Get(finish) : material)];
     }
 
-    static ExhaustTipSet Fit(CarController_V2 car, ExhaustMount mount, ExhaustDefinition exhaust, ExhaustFinish finish)
+    static ExhaustTipSet? Fit(CarController_V2 car, ExhaustMount mount, ExhaustDefinition exhaust, ExhaustFinish finish)
     {
-        Node instance = exhaust.Template.Instantiate(mount.FindAnchor());
+        Node instance = exhaust.Template!.Instantiate(mount.FindAnchor());
         instance.Name = InstanceName;
-        instance.SetLayerOfTree(instance.Parent.Layer);
+        instance.SetLayerOfTree(instance.Parent!.Layer);
 
         var tipSet = ExhaustOutlets.LayOut(instance, exhaust, mount);
         ExhaustSpread.Apply(car, mount, instance, tipSet);

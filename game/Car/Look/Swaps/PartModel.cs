@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Look;
 
 /// <summary>What rims, exhausts and spoilers share: the finest mesh on a node, and the lighter ones on its hidden children.</summary>
@@ -6,7 +5,7 @@ public static class PartModel
 {
     /// <summary>The meshes for the show, race and middle versions of a car.</summary>
     public static Mesh[] VersionsOf(MeshRenderer part) =>
-        [part.Mesh, VersionOf(part, CarDetailLevel.Race), VersionOf(part, CarDetailLevel.Middle)];
+        [part.Mesh!, VersionOf(part, CarDetailLevel.Race), VersionOf(part, CarDetailLevel.Middle)];
 
     /// <summary>Takes a part out of its car at once, so that another swap in the same frame does not find it.</summary>
     public static void Retire(this Node part)
@@ -17,5 +16,5 @@ public static class PartModel
     }
 
     static Mesh VersionOf(MeshRenderer part, CarDetailLevel level) =>
-        part.Node.Find(level.ToString())?.Get<MeshRenderer>()?.Mesh ?? part.Mesh;
+        part.Node.Find(level.ToString())?.Get<MeshRenderer>()?.Mesh ?? part.Mesh!;
 }

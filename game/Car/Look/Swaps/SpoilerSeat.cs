@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Look;
 
 /// <summary>
@@ -27,9 +26,9 @@ public sealed class SpoilerSeat : Component
     public void Furnish(Node wing, Template model)
     {
         if (model.Root.FindInChildren<MeshRenderer>() is not { } source) return;
-        var paint = Node.Parent.FindAllInChildren<Renderer>().SelectMany(renderer => renderer.Materials)
+        var paint = Node.Parent!.FindAllInChildren<Renderer>().SelectMany(renderer => renderer.Materials)
             .FirstOrDefault(CarVisualCustomizationApplicator.IsBodyColorMaterial);
-        Material Painted(Material slot) => CarVisualCustomizationApplicator.IsBodyColorMaterial(slot) ? paint ?? slot : slot;
+        Material? Painted(Material? slot) => CarVisualCustomizationApplicator.IsBodyColorMaterial(slot) ? paint ?? slot : slot;
 
         Mesh[] versions = [.. PartModel.VersionsOf(source).Select(Bent)];
         var renderer = wing.Add(new MeshRenderer { Mesh = versions[0], Materials = [.. source.Materials.Select(Painted)] });

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Effects;
 using Vantor.Vehicle;
 
@@ -16,18 +15,18 @@ public static class SpoilerVisualApplicator
         ApplyToCar(car, SelectionState.GetSelectedSpoiler(definition));
 
     /// <summary>Null takes the spoiler off.</summary>
-    public static void ApplyToCar(CarController_V2 car, SpoilerDefinition spoiler)
+    public static void ApplyToCar(CarController_V2 car, SpoilerDefinition? spoiler)
     {
         if (!car.IsAlive()) return;
         Node mount = SpoilerDefinition.FindDeep(car.Node, MountName) ?? new Node(MountName, car.Node) { Layer = car.Node.Layer };
-        Node fit = spoiler?.FindAuthoredFit(mount);
+        Node? fit = spoiler?.FindAuthoredFit(mount);
         foreach (Node child in mount.Children.ToArray())
         {
             if (child.Name == InstanceName) child.Retire();
             else child.Active = false;
         }
 
-        if (fit != null) Mount(fit, spoiler.Template);
+        if (fit != null) Mount(fit, spoiler!.Template!);
         else if (spoiler?.Template != null)
             Log.Warning($"[Spoilers] '{spoiler.DisplayName}' has no fitted instance under '{car.Node.Name}/{MountName}' "
                 + "and was not mounted.");
@@ -44,7 +43,7 @@ public static class SpoilerVisualApplicator
     {
         Node wing = fit.Clone(fit.Parent);
         (wing.Name, wing.Active) = (InstanceName, true);
-        wing.SetLayerOfTree(fit.Parent.Layer);
+        wing.SetLayerOfTree(fit.Parent!.Layer);
         if (wing.FindInChildren<MeshRenderer>() is not { } art) fit.Parent.Get<SpoilerSeat>()?.Furnish(wing, model);
         else if (fit.FindInParents<CarDetail>() is { } detail && detail.VersionsOf(fit.FindInChildren<MeshRenderer>()) is { } versions)
             detail.Add(art, versions);

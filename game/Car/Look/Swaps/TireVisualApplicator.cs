@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Effects;
 using Vantor.Vehicle;
 
@@ -11,7 +10,7 @@ public static class TireVisualApplicator
 
     static readonly ShaderId AtlasId = "_Atlas";
 
-    static readonly Lazy<Material> CachedMaterial = new(LoadMaterial);
+    static readonly Lazy<Material?> CachedMaterial = new(LoadMaterial);
 
     public static void ApplyToCar(CarController_V2 car, TireSettings settings)
     {
@@ -21,7 +20,7 @@ public static class TireVisualApplicator
         car.Node.FindInChildren<CarGroundShadowController>()?.RefreshWheelMetrics();
     }
 
-    public static CarTireVisuals Ensure(CarController_V2 car) => car.OrNull()?.Node.GetOrAdd<CarTireVisuals>();
+    public static CarTireVisuals? Ensure(CarController_V2 car) => car.OrNull()?.Node.GetOrAdd<CarTireVisuals>();
 
     public static void Refit(CarController_V2 car) => car.OrNull()?.Node.Get<CarTireVisuals>()?.Refit();
 
@@ -30,13 +29,13 @@ public static class TireVisualApplicator
     public static TireFitment GetFitment(CarController_V2 car, bool front = true) =>
         car.OrNull()?.Node.Get<CarTireVisuals>()?.FitmentFor(front) ?? default;
 
-    public static Material ResolveMaterial()
+    public static Material? ResolveMaterial()
     {
         CachedMaterial.Value?.Properties.GetTexture(AtlasId)?.UnseenLevels = Graphics.SparedLevels;
         return CachedMaterial.Value;
     }
 
-    static Material LoadMaterial()
+    static Material? LoadMaterial()
     {
         var material = Assets.Load<Material>(MaterialResource);
         if (material != null) return material;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Effects;
 using Vantor.Vehicle;
 
@@ -7,12 +6,12 @@ namespace Vantor.Car.Look;
 /// <summary>Puts a rim design on a car's four wheels.</summary>
 public static class WheelVisualApplicator
 {
-    public static void ApplyToCar(CarController_V2 car, WheelDefinition wheel, bool refreshTires)
+    public static void ApplyToCar(CarController_V2 car, WheelDefinition? wheel, bool refreshTires)
     {
         if (!car.IsAlive() || wheel is not { HasTemplate: true }) return;
         if (car.AppliedDefinition is not { keepAuthoredWheels: true })
         {
-            if (FindRimFilter(wheel.Template.Root) is not { } source) return;
+            if (FindRimFilter(wheel.Template!.Root) is not { } source) return;
             foreach (var slot in car.Wheels) ApplyToSlot(slot, source);
             PrepareSpunRims(source);
             if (wheel.FactoryLipTint is { } tint) CarVisualCustomizationApplicator.ApplyRimLip(car.Node, tint, wheel.FactoryLipFinish);
@@ -29,12 +28,13 @@ public static class WheelVisualApplicator
     }
 
     /// <summary>The node that shows a wheel's rim.</summary>
-    public static Node FindVisualTarget(Node anchor) => anchor == null || anchor.Get<MeshRenderer>() != null
+    [return: NotNullIfNotNull(nameof(anchor))]
+    public static Node? FindVisualTarget(Node? anchor) => anchor == null || anchor.Get<MeshRenderer>() != null
         ? anchor
         : Array.Find(anchor.Children.ToArray(), child => !WheelController.IsBrakePart(child) && child.Get<MeshRenderer>() != null)
             ?? anchor;
 
-    public static MeshRenderer FindRimFilter(Node design) => RimArtOf(design).FirstOrDefault();
+    public static MeshRenderer? FindRimFilter(Node design) => RimArtOf(design).FirstOrDefault();
 
     public static bool IsTireObject(Node node) =>
         node.Name.Contains("tire", StringComparison.OrdinalIgnoreCase) || node.Name.Contains("tyre", StringComparison.OrdinalIgnoreCase);

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Look;
 
 /// <summary>Lighter copies of a tyre for cars on the road: the same walls and tread, without the bore that the rim hides.</summary>
@@ -18,7 +17,7 @@ public static class CoarseTire
         var tread = Array.FindAll(rings, ring => ring[0].TreadMask > 0);
         TireVertex[][] Wall(int side, IEnumerable<float> places) => [.. places.Select(place => rings
             .Where(ring => ring[0] is { TreadMask: 0, Occlusion: 1, V: > 0 } && ring[0].Position.X * side > 0)
-            .MinBy(ring => Math.Abs(ring[0].V - place)))];
+            .MinBy(ring => Math.Abs(ring[0].V - place))!)];
 
         var (vertices, indices, circle) = (new List<TireVertex>(), new List<ushort>(), TireMeshBuilder.Circle(segments));
         foreach (var patch in (TireVertex[][][])[Wall(1, wall), [tread[0], tread[^1]], Wall(-1, Enumerable.Reverse(wall))])

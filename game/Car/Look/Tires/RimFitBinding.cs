@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Look;
 
 /// <summary>Keeps a rim model and its tyre seated in one another while the tyre's size changes.</summary>
@@ -9,7 +8,7 @@ public sealed class RimFitBinding : Component
     [Authored(Optional = true)] public Node RimVisual, TireVisual;
     [Authored] public bool ScaleRimVisual;
 
-    TireMeshSource bound;
+    TireMeshSource? bound;
 
     public void RefreshNow()
     {
@@ -19,7 +18,7 @@ public sealed class RimFitBinding : Component
         OnSourceChanged(bound);
     }
 
-    public bool ApplyCalibratedSpec(TireSpec nominal, out string error)
+    public bool ApplyCalibratedSpec(TireSpec nominal, out string? error)
     {
         error = "Missing or invalid rim fit profile/source.";
         return Source.IsAlive() && Profile is { IsValid: true }
@@ -34,7 +33,7 @@ public sealed class RimFitBinding : Component
         bound = null;
     }
 
-    void OnSourceChanged(TireMeshSource owner)
+    void OnSourceChanged(TireMeshSource? owner)
     {
         if (owner == null || Profile is not { IsValid: true }) return;
         TireVisual.OrNull()?.SetLocalPose(Profile.TireCenterFor(owner.Spec), Profile.TireRotation);

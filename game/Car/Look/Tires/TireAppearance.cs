@@ -16,7 +16,7 @@ public record struct TireAppearance
 
     public static TireAppearance Default => new() { TreadRepeats = 12, TargetTreadRepeatLengthMm = 165 };
 
-    public readonly bool TryValidate(out string error)
+    public readonly bool TryValidate([NotNullWhen(false)] out string? error)
     {
         error = Unless((int)Design, 0, (int)TireDesign.EmberSpec, "Design must be in the range 0-9.")
             ?? Unless(TreadRepeats, 0, MostTreadRepeats, "Tread repeats must be 0 (automatic) or 1-64.")

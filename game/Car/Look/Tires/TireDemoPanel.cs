@@ -43,7 +43,7 @@ public sealed class TireDemoPanel : Component
             RimDiameterInches = sliders[2].Value,
             RimWidthInches = sliders[3].Value,
         };
-        target.TryConfigure(spec, target.Shape, look, quality, out string fault);
+        target.TryConfigure(spec, target.Shape, look, quality, out string? fault);
         for (int i = 0; i < Figures.Length; i++) sliderLabels[i].Value = $"{Figures[i].Name}: {sliders[i].Value:F1}";
         error.Value = fault ?? "";
         report.Value = $"""

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Look;
 
 /// <summary>Tries sizes and designs on a tyre, at most one build a frame, until they are committed or cancelled.</summary>
@@ -16,7 +15,7 @@ public sealed class TireGarageSession : Component
     public event Action<TireSpec, TireAppearance> Committed;
 
     public bool IsActive { get; private set; }
-    public string LastError { get; private set; }
+    public string? LastError { get; private set; }
 
     public void SetTarget(TireMeshSource value)
     {
@@ -84,11 +83,11 @@ public sealed class TireGarageSession : Component
 
     protected override void OnDisable() => Cancel();
 
-    string ApplyEdits()
+    string? ApplyEdits()
     {
         if (fitProfile is { IsValid: false }) return "Invalid rim calibration.";
         var spec = fitProfile?.Calibrate(pendingSpec) ?? pendingSpec;
-        target.TryConfigure(spec, savedShape, pendingAppearance, savedQuality, out string error);
+        target.TryConfigure(spec, savedShape, pendingAppearance, savedQuality, out string? error);
         return error;
     }
 

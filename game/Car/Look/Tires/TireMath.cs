@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Look;
 
 /// <summary>The checks that tyre values must pass.</summary>
@@ -9,5 +8,5 @@ public static class TireMath
     /// <summary>False for what is not a number, too.</summary>
     public static bool InRange(float value, float least, float most) => value >= least && value <= most;
 
-    internal static string Unless(float value, float least, float most, string complaint) => InRange(value, least, most) ? null : complaint;
+    internal static string? Unless(float value, float least, float most, string complaint) => InRange(value, least, most) ? null : complaint;
 }

@@ -35,7 +35,7 @@ public sealed partial class TireMeshBuilder
     /// <exception cref="ArgumentException">One of the four is not valid.</exception>
     public void Build(TireSpec spec, TireShape shape, TireAppearance appearance, TireQuality quality)
     {
-        if (!spec.TryValidate(out string error) || !shape.TryValidate(out error) || !appearance.TryValidate(out error))
+        if (!spec.TryValidate(out string? error) || !shape.TryValidate(out error) || !appearance.TryValidate(out error))
             throw new ArgumentException(error);
         if ((uint)quality >= StepsByQuality.Length) throw new ArgumentOutOfRangeException(nameof(quality));
 

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Look;
 
 /// <summary>Owns one tyre's mesh, builds it again only when the tyre has changed, and tells the views that show it.</summary>
@@ -11,7 +10,7 @@ public sealed class TireMeshSource : Component
     [Authored] TireAppearance appearance = TireAppearance.Default;
     [Authored] TireQuality quality = TireQuality.Balanced;
     [Authored] bool dynamicBuffers = true;
-    [Authored] Material sharedMaterial;
+    [Authored] Material? sharedMaterial;
 
     readonly TireMeshBuilder builder = new();
     (TireSpec, TireShape, TireAppearance, TireQuality)? applied;
@@ -20,7 +19,7 @@ public sealed class TireMeshSource : Component
     public event Action<TireMeshSource> Changed;
 
     public Mesh SharedMesh { get; private set; }
-    public Material SharedMaterial => sharedMaterial;
+    public Material? SharedMaterial => sharedMaterial;
     public TireSpec Spec => spec;
     public TireShape Shape => shape;
     public TireAppearance Appearance => appearance;
@@ -29,11 +28,11 @@ public sealed class TireMeshSource : Component
     public int VertexCount => builder.VertexCount;
     public int TriangleCount => builder.TriangleCount;
     public int BuildCount { get; private set; }
-    public string LastError { get; private set; }
+    public string? LastError { get; private set; }
 
     /// <summary>Nothing is stored unless all four are valid.</summary>
     public bool TryConfigure(
-        TireSpec nextSpec, TireShape nextShape, TireAppearance nextAppearance, TireQuality nextQuality, out string error)
+        TireSpec nextSpec, TireShape nextShape, TireAppearance nextAppearance, TireQuality nextQuality, [NotNullWhen(false)] out string? error)
     {
         error = FirstFault(nextSpec, nextShape, nextAppearance, nextQuality);
         if (error != null) return false;
@@ -51,7 +50,7 @@ public sealed class TireMeshSource : Component
 
     public void SetQuality(TireQuality value) => Require(spec, shape, appearance, value);
 
-    public void SetMaterial(Material material)
+    public void SetMaterial(Material? material)
     {
         if (material == sharedMaterial) return;
         sharedMaterial = material;
@@ -79,9 +78,9 @@ public sealed class TireMeshSource : Component
         if (LastError != null || hasBuffers && applied == (spec, shape, appearance, quality)) return;
 
         builder.Build(spec, shape, appearance, quality);
-        Mesh last = hasBuffers ? null : SharedMesh;
+        Mesh? last = hasBuffers ? null : SharedMesh;
         if (!hasBuffers) SharedMesh = new Mesh { Name = "Vantor Tire (Runtime)", IsDynamic = dynamicBuffers };
-        Upload(SharedMesh);
+        Upload(SharedMesh!);
         applied = (spec, shape, appearance, quality);
         BuildCount++;
         Changed.Raise(this);
@@ -93,7 +92,7 @@ public sealed class TireMeshSource : Component
     protected override void OnDestroy()
     {
         Mesh last = SharedMesh;
-        SharedMesh = null;
+        SharedMesh = null!;
         Changed.Raise(this);
         last?.Destroy();
     }
@@ -112,11 +111,11 @@ public sealed class TireMeshSource : Component
 
     void Require(TireSpec nextSpec, TireShape nextShape, TireAppearance nextAppearance, TireQuality nextQuality)
     {
-        if (!TryConfigure(nextSpec, nextShape, nextAppearance, nextQuality, out string error)) throw new ArgumentException(error);
+        if (!TryConfigure(nextSpec, nextShape, nextAppearance, nextQuality, out string? error)) throw new ArgumentException(error);
     }
 
-    static string FirstFault(TireSpec spec, TireShape shape, TireAppearance appearance, TireQuality quality) =>
-        !spec.TryValidate(out string error) || !shape.TryValidate(out error) || !appearance.TryValidate(out error) ? error
+    static string? FirstFault(TireSpec spec, TireShape shape, TireAppearance appearance, TireQuality quality) =>
+        !spec.TryValidate(out string? error) || !shape.TryValidate(out error) || !appearance.TryValidate(out error) ? error
         : Enum.IsDefined(quality) ? null
         : "Unknown tire quality.";
 }

@@ -14,7 +14,7 @@ public record struct TireShape
     public static TireShape Default =>
         new() { TreadWidthRatio = 0.88f, ShoulderHeightRatio = 0.14f, ShoulderWidthRatio = 0.045f, SidewallBulge = 1, InnerBevelMm = 1.5f };
 
-    public readonly bool TryValidate(out string error)
+    public readonly bool TryValidate([NotNullWhen(false)] out string? error)
     {
         error = Unless(TreadWidthRatio, 0.6f, 1, "Tread width ratio must be 0.6-1.")
             ?? Unless(ShoulderHeightRatio, 0.03f, 0.35f, "Shoulder height ratio must be 0.03-0.35.")

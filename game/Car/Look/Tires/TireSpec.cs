@@ -17,7 +17,7 @@ public record struct TireSpec
         ? OuterDiameterOverrideMm
         : 2 * SectionWidthMm * AspectRatioPercent / 100 + RimDiameterInches * MmPerInch;
 
-    public readonly bool TryValidate(out string error)
+    public readonly bool TryValidate([NotNullWhen(false)] out string? error)
     {
         error = Unless(SectionWidthMm, 80, 500, "Section width must be 80-500 mm.")
             ?? Unless(AspectRatioPercent, 10, 100, "Aspect ratio must be 10-100 percent.")

@@ -1,15 +1,14 @@
-#nullable disable
 namespace Vantor.Car.Look;
 
 /// <summary>Shows a source's tyre on this node, and follows its changes.</summary>
 public sealed class TireWheelView : Component
 {
-    [Authored(Optional = true)] TireMeshSource source;
+    [Authored(Optional = true)] TireMeshSource? source;
     [Authored] Material materialOverride;
 
-    TireMeshSource bound;
+    TireMeshSource? bound;
 
-    public TireMeshSource Source => source;
+    public TireMeshSource? Source => source;
     public MeshRenderer Renderer => field ??= Node.GetOrAdd<MeshRenderer>();
 
     public void SetSource(TireMeshSource value)
@@ -45,6 +44,6 @@ public sealed class TireWheelView : Component
         bound = null;
     }
 
-    void Refresh(TireMeshSource owner) =>
+    void Refresh(TireMeshSource? owner) =>
         (Renderer.Mesh, Renderer.Materials) = (owner?.SharedMesh, [materialOverride ?? owner?.SharedMaterial]);
 }

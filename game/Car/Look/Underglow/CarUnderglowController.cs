@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Effects;
 using Vantor.Rendering;
 using Vantor.Vehicle;
@@ -18,8 +17,8 @@ public sealed partial class CarUnderglowController : Component
 
     MeshRenderer glowRenderer;
     Mesh glowMesh;
-    Material runtimeMaterial;
-    CarController_V2 car;
+    Material? runtimeMaterial;
+    CarController_V2? car;
     CarUnderglowSettings settings;
     UnderglowCustomization customization;
     float phase, animation = 1, opacityScale = 1, appliedOpacityScale = 1;
@@ -37,7 +36,7 @@ public sealed partial class CarUnderglowController : Component
     {
         customization = value;
         if (glowRenderer == null) BuildVisual();
-        glowRenderer.Enabled = active = value.Preset is { Enabled: true, Intensity: > 0 };
+        glowRenderer!.Enabled = active = value.Preset is { Enabled: true, Intensity: > 0 };
         if (!active) return;
 
         (car, settings) = (Node.Get<CarController_V2>(), CarUnderglowSettings.Instance);
@@ -93,7 +92,7 @@ public sealed partial class CarUnderglowController : Component
         (glowRenderer.Mesh, glowRenderer.Material) = (glowMesh, runtimeMaterial);
     }
 
-    static Material CreateMaterial()
+    static Material? CreateMaterial()
     {
         if (Assets.Load<Material>(MaterialResource) is { } authored)
         {

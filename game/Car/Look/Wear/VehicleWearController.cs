@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Vehicle;
 
 namespace Vantor.Car.Look;
@@ -9,7 +8,7 @@ public sealed class VehicleWearController : Component
     [Authored] VehicleWearSettings settings = VehicleWearSettings.Clean;
     [Authored] bool applyOnEnable = true;
 
-    CarController_V2 car;
+    CarController_V2? car;
 
     public VehicleWearSettings Settings => settings;
 

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Look;
 using Vantor.Vehicle;
 
@@ -16,10 +15,10 @@ public sealed class DisplayCar : Component
 
     public static IReadOnlyList<DisplayCar> Running => running;
 
-    public CarDetail Detail { get; private set; }
+    public CarDetail? Detail { get; private set; }
 
     /// <summary>The wheel whose rim is seen from there and not further away than that, or null.</summary>
-    public Node WheelFacing(Vector3 eye, float distance)
+    public Node? WheelFacing(Vector3 eye, float distance)
     {
         for (int i = 0; i < wheels.Count; i++)
         {

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Environment;
 using Vantor.Vehicle;
 
@@ -35,7 +34,7 @@ public sealed class DisplaySteerPose : Component
 
     public void Apply()
     {
-        if ((car ??= Node.Get<CarController_V2>()) == null) return;
+        if ((car ??= Node.Get<CarController_V2>()!) == null) return;
         ApplyWheel(0, car.FrontLeftWheel);
         ApplyWheel(1, car.FrontRightWheel);
     }
@@ -72,6 +71,6 @@ public sealed class DisplaySteerPose : Component
         // Whoever else has turned the wheel meant that as its rest.
         if (!Matches(current, written[index])) unsteered[index] = current;
         written[index] = Turn.AboutUp(Degrees) * unsteered[index];
-        if (!Matches(current, written[index])) anchor.LocalRotation = written[index].Value;
+        if (!Matches(current, written[index])) anchor.LocalRotation = written[index]!.Value;
     }
 }

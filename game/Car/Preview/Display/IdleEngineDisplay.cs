@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Effects;
 using Vantor.Car.Look;
 using Vantor.Vehicle;
@@ -13,9 +12,9 @@ public sealed class IdleEngineDisplay : Component, IVehiclePresentationSource
 
     [Authored] public float idleHuntRpm = 45f, lopeFrequency = 1.35f, exhaustShakeBoost = 5f, exhaustSmokeShowcase = 1f;
 
-    CarController_V2 car;
+    CarController_V2? car;
     readonly List<ExhaustShakeController> shakeControllers = [];
-    ExhaustController exhaust;
+    ExhaustController? exhaust;
     float rescanTimer;
     bool warnedAboutPorts;
 
@@ -35,7 +34,7 @@ public sealed class IdleEngineDisplay : Component, IVehiclePresentationSource
     /// <summary>How hard the uneven idle shakes the exhaust just now.</summary>
     public float ShakeBoost { get; private set; }
 
-    public static IdleEngineDisplay Attach(CarController_V2 car)
+    public static IdleEngineDisplay? Attach(CarController_V2 car)
     {
         if (!car.IsAlive()) return null;
         var idle = car.Node.GetOrAdd<IdleEngineDisplay>();

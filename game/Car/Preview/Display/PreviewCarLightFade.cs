@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Effects;
 using Vantor.Rendering;
 
@@ -14,7 +13,7 @@ public sealed class PreviewCarLightFade
 
     readonly List<Captured> lights = [];
     readonly List<LampGlowController> glows = [];
-    LightWeaveController weave;
+    LightWeaveController? weave;
     float requested = 1f;
 
     public void Capture(Node car)

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Effects;
 using Vantor.Car.Look;
 using Vantor.Rendering;
@@ -21,7 +20,7 @@ public static partial class PreviewCarStaging
     /// <summary>A still car of a model, at its parent's origin and in its factory look.</summary>
     public static CarController_V2 Spawn(CarDefinition definition, Node parent)
     {
-        var car = definition.Model.Instantiate<CarController_V2>(parent);
+        var car = definition.Model!.Instantiate<CarController_V2>(parent)!;
         car.ApplyDefinition(definition);
         MakeStaticDisplay(car);
         return car;
@@ -41,7 +40,7 @@ public static partial class PreviewCarStaging
         shadow.SetFlatGroundMode();
         shadow.Enabled = true;
 
-        var steer = GetOrAddSteer(car);
+        var steer = GetOrAddSteer(car)!;
         (steer.Side, steer.Enabled) = (SteerSide.FaceCamera, true);
         car.Node.GetOrAdd<DisplayCar>();
     }
@@ -59,7 +58,7 @@ public static partial class PreviewCarStaging
         if (car.IsAlive()) car.Node.FindAllInChildren<Engine.UI.WorldText>().ForEach(text => text.Rebuild());
     }
 
-    public static DisplaySteerPose GetOrAddSteer(Component car) => !car.IsAlive()
+    public static DisplaySteerPose? GetOrAddSteer(Component car) => !car.IsAlive()
         ? null
         : car.Node.Get<DisplaySteerPose>() ?? car.Node.Add(new DisplaySteerPose { Magnitude = DisplaySteerDegrees });
 

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Look;
 
 namespace Vantor.Car.Preview;
@@ -29,7 +28,7 @@ public sealed class PreviewCarSwapAnimator
 
     readonly PreviewCarLightFade entryLights = new(), exitLights = new();
     Pose rest = new(Vector3.Zero, Quaternion.Identity, Vector3.One), exitFrom;
-    Node staged, outgoing;
+    Node? staged, outgoing;
     Vector3 entryLocalOffset, exitShift;
     float entryT = 1f, entryLightT = 1f, exitT = 1f, entryYaw, exitYaw;
 
@@ -40,7 +39,7 @@ public sealed class PreviewCarSwapAnimator
 
     public static float Ease(float t) => Maths.SmoothStep(t);
 
-    public static void Retire(Node car) => car.OrNull()?.Retire();
+    public static void Retire(Node? car) => car.OrNull()?.Retire();
 
     public void PlaceAtRest(Node car, Node spawnPoint)
     {
@@ -126,7 +125,7 @@ public sealed class PreviewCarSwapAnimator
     void TickExit(float dt)
     {
         float eased = Ease(exitT = Advanced(exitT, dt, Duration));
-        exitFrom.Write(outgoing, exitShift * eased, exitYaw * eased, Maths.Lerp(1f, EntryScale, eased));
+        exitFrom.Write(outgoing!, exitShift * eased, exitYaw * eased, Maths.Lerp(1f, EntryScale, eased));
         exitLights.Apply(1f - exitT / Maths.Clamp(LightFadeOutFraction, 0.05f, 1f));
         if (exitT >= 1f) DestroyOutgoing();
     }

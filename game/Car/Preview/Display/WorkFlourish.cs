@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.Car.Look;
 using Vantor.Vehicle;
@@ -18,9 +17,9 @@ public sealed class WorkFlourish : Component
     static readonly ShaderId SweepId = "_VantorStageSweep", SweepLightId = "_VantorStageSweepLight";
     static readonly Color SweepLight = new(0.5f, 0.7f, 0.76f);
 
-    ProceduralEngineAudio engine;
-    IdleEngineDisplay idle;
-    Node body;
+    ProceduralEngineAudio? engine;
+    IdleEngineDisplay? idle;
+    Node? body;
     Vector3 rest, written;
     BodySpring nod;
     float elapsed;

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Preview;
 
 /// <summary>Lends the textures that car pictures are drawn into, and keeps all of them together within a budget.</summary>
@@ -15,18 +14,18 @@ public static class CarPreviewSurfacePool
         public int RefCount, LastUsedFrame;
 
         /// <summary>The picture that it holds; null while it is nobody's.</summary>
-        public string OwnerKey;
+        public string? OwnerKey;
 
         public bool IsFree => RefCount == 0 && OwnerKey == null;
     }
 
     public sealed class Lease : IDisposable
     {
-        Surface surface;
+        Surface? surface;
 
         internal Lease(Surface leased) => (surface = leased).RefCount++;
 
-        public RenderTexture Texture => surface?.Texture;
+        public RenderTexture? Texture => surface?.Texture;
         public bool IsValid => Texture.IsAlive();
 
         public void Dispose()
@@ -51,7 +50,7 @@ public static class CarPreviewSurfacePool
     public static long EstimateBytes(int width, int height) => (long)width * height * BytesPerPixel;
 
     /// <summary>Null if there is no room, or the size can never be served.</summary>
-    public static Lease Acquire(string ownerKey, int width, int height)
+    public static Lease? Acquire(string ownerKey, int width, int height)
     {
         if (Refusal(width, height) is { } refusal)
         {
@@ -85,7 +84,7 @@ public static class CarPreviewSurfacePool
 
     public static void Shutdown() => DestroyAll(_ => true);
 
-    static string Refusal(int width, int height)
+    static string? Refusal(int width, int height)
     {
         if (Math.Min(width, height) < 1 || Math.Max(width, height) > Graphics.MaxTextureSize)
             return $"Preview size {width}x{height} exceeds maxTextureSize={Graphics.MaxTextureSize}";
@@ -94,12 +93,12 @@ public static class CarPreviewSurfacePool
             : null;
     }
 
-    static Surface OldestFree(Func<Surface, bool> fits) =>
+    static Surface? OldestFree(Func<Surface, bool> fits) =>
         Surfaces.Where(surface => surface.IsFree && fits(surface)).MinBy(surface => surface.LastUsedFrame);
 
-    static Surface FindReusable(int width, int height) => OldestFree(surface => surface.Texture.SizeOf(0) == new Int2(width, height));
+    static Surface? FindReusable(int width, int height) => OldestFree(surface => surface.Texture.SizeOf(0) == new Int2(width, height));
 
-    static Surface Create(int width, int height)
+    static Surface? Create(int width, int height)
     {
         while (EstimatedAllocatedBytes + EstimateBytes(width, height) > BudgetBytes)
         {

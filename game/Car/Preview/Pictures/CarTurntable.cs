@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.Car.Look;
 using Vantor.Vehicle;
@@ -26,7 +25,7 @@ public sealed class CarTurntable : Component
     bool isReady;
 
     /// <summary>Null until there is something to see.</summary>
-    public RenderTexture Picture => isReady ? camera.Target : null;
+    public RenderTexture? Picture => isReady ? camera.Target : null;
 
     /// <summary>From 0, in which only the car's outline is seen, to 1.</summary>
     public float Light => Maths.SmoothStep(Maths.Clamp01((elapsed - DarkSeconds) / DawnSeconds));
@@ -57,7 +56,7 @@ public sealed class CarTurntable : Component
         Draw();
     }
 
-    protected override void OnDestroy() => camera.Target.DestroyNow();
+    protected override void OnDestroy() => camera.Target!.DestroyNow();
 
     /// <summary>Read on another thread, then made over a few frames, so that none is long.</summary>
     IEnumerator FetchCar()

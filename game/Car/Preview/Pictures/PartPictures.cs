@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Framework;
 
 namespace Vantor.Car.Preview;
@@ -17,7 +16,7 @@ public sealed class PartPictures : Component
 
     static int lastRequestFrame = -1;
 
-    PartStudio studio;
+    PartStudio? studio;
 
     static PartPictures() => GameLoop.Resetting += () =>
     {
@@ -27,12 +26,12 @@ public sealed class PartPictures : Component
 
     public static bool IsBusy => Waiting.Count > 0;
 
-    public static Sprite Of(WheelDefinition wheel) => wheel.HasTemplate ? Request(wheel) : null;
+    public static Sprite? Of(WheelDefinition wheel) => wheel.HasTemplate ? Request(wheel) : null;
 
-    public static Sprite Of(ExhaustDefinition exhaust) => exhaust.Template != null ? Request(exhaust) : null;
+    public static Sprite? Of(ExhaustDefinition exhaust) => exhaust.Template != null ? Request(exhaust) : null;
 
     /// <summary>A wing that is part of each car's own body has no model to draw.</summary>
-    public static Sprite Of(SpoilerDefinition spoiler) =>
+    public static Sprite? Of(SpoilerDefinition spoiler) =>
         spoiler.Template?.Root.FindInChildren<MeshRenderer>() != null ? Request(spoiler) : Assets.Load<Sprite>(PlainWing);
 
     public static Sprite Of(FabricationPartDefinition part) => Request(part);
@@ -55,7 +54,7 @@ public sealed class PartPictures : Component
 
     static Sprite Request(Asset part)
     {
-        if (Sprites.TryGetValue(part, out Sprite known) && known.Texture.IsAlive()) return known;
+        if (Sprites.TryGetValue(part, out Sprite? known) && known.Texture.IsAlive()) return known;
         Waiting.Enqueue(part);
         lastRequestFrame = Time.FrameCount;
         return Sprites[part] = new Sprite(new RenderTexture(Side, Side));

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Look;
 using Vantor.Environment;
 using Vantor.Vehicle;
@@ -33,7 +32,7 @@ sealed class PartStudio : IDisposable
     public bool FetchRimCar()
     {
         if (car != null) return false;
-        car = PreviewCarStaging.Spawn(ContentRegistry.GetCarById(RimCar), root);
+        car = PreviewCarStaging.Spawn(ContentRegistry.GetCarById(RimCar)!, root);
         car.Node.Get<CarDetail>()?.Level = CarDetailLevel.Show;
         car.Node.Active = false;
         return true;
@@ -58,7 +57,7 @@ sealed class PartStudio : IDisposable
         WheelVisualApplicator.ApplyToCar(car, wheel, refreshTires: true);
         CarVisualCustomizationApplicator.ApplyRimFinish(
             car.Node, wheel.DefaultRimFinish, wheel.DefaultRimColor.Color, RimInventory.FactoryLip(wheel));
-        Node shown = car.Node.FindDescendant("RearRight");
+        Node shown = car.Node.FindDescendant("RearRight")!;
         foreach (Renderer renderer in car.Node.FindAllInChildren<Renderer>())
             renderer.ForcedOff = !renderer.Node.IsWithin(shown) || WheelController.IsBrakePart(renderer.Node);
         Shoot(shown, RimView);
@@ -67,17 +66,17 @@ sealed class PartStudio : IDisposable
 
     void PhotographExhaust(ExhaustDefinition exhaust)
     {
-        Node model = exhaust.Template.Instantiate(root);
+        Node model = exhaust.Template!.Instantiate(root);
         ExhaustVisualApplicator.ApplyFinish(model, exhaust.StockFinish);
         foreach (Renderer renderer in model.FindAllInChildren<Renderer>())
-            for (int slot = 0; slot < renderer.Materials.Length; slot++) renderer.OwnMaterial(slot).Properties.Set(ShelteredId, 0f);
+            for (int slot = 0; slot < renderer.Materials.Length; slot++) renderer.OwnMaterial(slot)!.Properties.Set(ShelteredId, 0f);
         Shoot(model, ExhaustView, roomAbove: ChimneyRoom);
         model.DestroyNow();
     }
 
     void PhotographSpoiler(SpoilerDefinition spoiler)
     {
-        Node model = spoiler.Template.Instantiate(root);
+        Node model = spoiler.Template!.Instantiate(root);
         foreach (Renderer renderer in model.FindAllInChildren<Renderer>())
         {
             int slot = Array.FindIndex(renderer.Materials, CarVisualCustomizationApplicator.IsBodyColorMaterial);
@@ -94,7 +93,7 @@ sealed class PartStudio : IDisposable
         var model = new Node("Part", root) { LocalRotation = Turn.AboutRight(-90) };
         MeshRenderer art = model.Add(FabricationArt.Of(part));
         Shoot(model, FabricatedView);
-        art.Mesh.Destroy();
+        art.Mesh!.Destroy();
         model.DestroyNow();
     }
 
@@ -107,7 +106,7 @@ sealed class PartStudio : IDisposable
         Vector3[] points =
         [
             .. subject.FindAllInChildren<MeshRenderer>().Where(art => art.IsRunning && art.Mesh != null)
-                .SelectMany(art => art.Mesh.ReadPositions().Select(point => toView * (art.Node.PointToWorld(point) - Origin))),
+                .SelectMany(art => art.Mesh!.ReadPositions().Select(point => toView * (art.Node.PointToWorld(point) - Origin))),
         ];
         var seen = Bounds.Around(points);
         camera.Node.SetPose(Origin + view * seen.Center - view.Forward * Distance, view);

@@ -19,7 +19,7 @@ sealed class PhotoLighting : IDisposable
     bool hadBeams;
 
     /// <param name="flatLight">Lights a picture that has no atmosphere.</param>
-    public PhotoLighting Begin(EnvironmentAtmosphereSettings look, Color flatLight)
+    public PhotoLighting Begin(EnvironmentAtmosphereSettings? look, Color flatLight)
     {
         (reflections, atmosphere) = (StageReflections.Capture(), EnvironmentAtmosphereSettings.Active);
         (fog, ambient, exposure) = (SceneLighting.Fog, SceneLighting.Ambient, VehicleEnvironmentGlobals.AmbientExposure);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Effects;
 using Vantor.Car.Look;
 using Vantor.Vehicle;
@@ -26,7 +25,7 @@ public static class PreviewBoundsUtility
     }
 
     /// <summary>In shares of the picture; the whole of it if nothing shows.</summary>
-    public static Rect Measure(Camera camera, Node root, float paddingUv)
+    public static Rect Measure(Camera camera, Node? root, float paddingUv)
     {
         Rect whole = RuntimeCarPreviewService.FullCropUV;
         if (!camera.IsAlive() || !root.IsAlive()) return whole;
@@ -37,9 +36,9 @@ public static class PreviewBoundsUtility
         return min.X < max.X && min.Y < max.Y ? Rect.FromMinMax(min, max) : whole;
     }
 
-    public static Rect[] MeasureGroup(Camera camera, IReadOnlyList<CarController_V2> cars, float paddingUv) =>
+    public static Rect[]? MeasureGroup(Camera camera, IReadOnlyList<CarController_V2> cars, float paddingUv) =>
         cars?.Select(car => Measure(camera, car.OrNull()?.Node, paddingUv)).ToArray();
 
     static IEnumerable<Vector3> CornersOf(Node root) =>
-        Silhouette(root).SelectMany(art => Enumerable.Range(0, 8).Select(corner => art.Node.PointToWorld(art.Mesh.Bounds.Corner(corner))));
+        Silhouette(root).SelectMany(art => Enumerable.Range(0, 8).Select(corner => art.Node.PointToWorld(art.Mesh!.Bounds.Corner(corner))));
 }

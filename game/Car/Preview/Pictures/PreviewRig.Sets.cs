@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Look;
 using Vantor.Environment;
 using Vantor.Rendering;
@@ -16,7 +15,7 @@ sealed partial class PreviewRig
     const float LookUp = 4f;
 
     Place showroom;
-    UsedCarStage usedStage;
+    UsedCarStage? usedStage;
     bool showroomBuilt, usedStageBuilt;
 
     /// <summary>Whether nothing has to be read for a request.</summary>
@@ -46,10 +45,10 @@ sealed partial class PreviewRig
     }
 
     /// <summary>Null if the request wants none, or its art is missing: the car is then drawn alone.</summary>
-    Place ShowSet(in CarPreviewRequest request) =>
+    Place? ShowSet(in CarPreviewRequest request) =>
         (request.Showroom ? ShowShowroom() : null) ?? (request.Stage.IsSet ? StageUsedSet(request.Stage) : null);
 
-    Place ShowShowroom()
+    Place? ShowShowroom()
     {
         if (!showroomBuilt && Assets.Load<Template>(settings.showroomSet) is { } hall) showroom = Place.SetUpForPhotos(hall, root);
         showroomBuilt = true;
@@ -57,7 +56,7 @@ sealed partial class PreviewRig
         return showroom;
     }
 
-    Place StageUsedSet(UsedStageLook look)
+    Place? StageUsedSet(UsedStageLook look)
     {
         EnsureUsedStage();
         if (usedStage == null) return null;

@@ -1,4 +1,3 @@
-#nullable disable
 using System.Diagnostics;
 using Vantor.Car.Look;
 using Vantor.Environment;
@@ -9,10 +8,10 @@ namespace Vantor.Car.Preview;
 sealed partial class PreviewRig
 {
     /// <summary>One picture while it is drawn, which takes a few frames when the driver meets a car or a set for the first time.</summary>
-    sealed class Shot(PreviewRig rig, CarController_V2 car, Place set, UsedStageLook look) : IDisposable
+    sealed class Shot(PreviewRig rig, CarController_V2 car, Place? set, UsedStageLook look) : IDisposable
     {
         readonly Graphics.Exposure picture = new(rig.Camera, isSmooth: true);
-        readonly FloorMirror.Still mirror = set is { Mirrors: true } ? new(rig.Camera, set.Node.Position.Y, car.Node.Get<CarDetail>()) : null;
+        readonly FloorMirror.Still? mirror = set is { Mirrors: true } ? new(rig.Camera, set.Node.Position.Y, car.Node.Get<CarDetail>()) : null;
 
         // A sky shows itself to every camera, so the set stands only while the picture is drawn.
         public bool Expose()

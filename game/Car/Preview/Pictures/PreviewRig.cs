@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Effects;
 using Vantor.Car.Look;
 using Vantor.Environment;
@@ -47,9 +46,9 @@ sealed partial class PreviewRig
     }
 
     /// <summary>Stands the car in its set, if it has one, and answers where it will lie in the picture.</summary>
-    public Rect Aim(CarController_V2 car, in CarPreviewRequest request, RenderTexture picture)
+    public Rect Aim(CarController_V2 car, in CarPreviewRequest request, RenderTexture? picture)
     {
-        Place set = ShowSet(request);
+        Place? set = ShowSet(request);
         Camera.Target = picture;
         car.Node.Active = true;
         if (set != null) StandInSet(car, set, request);
@@ -69,7 +68,7 @@ sealed partial class PreviewRig
         return car;
     }
 
-    public Rect[] AimAtRow(List<CarController_V2> cars, RenderTexture picture)
+    public Rect[]? AimAtRow(List<CarController_V2> cars, RenderTexture? picture)
     {
         Camera.Target = picture;
         cars.ForEach(ReadyForShot);
@@ -85,7 +84,7 @@ sealed partial class PreviewRig
     {
         HideSets();
         shot?.Dispose();
-        (shot, Camera.Target, root.Rotation) = (null, null, Quaternion.Identity);
+        (shot, Camera.Target, root.Rotation) = (null!, null, Quaternion.Identity);
     }
 
     internal static int ResolveLayer(RuntimeCarPreviewSettings settings)

@@ -1,4 +1,3 @@
-#nullable disable
 using System.Diagnostics;
 using Vantor.UI.Framework;
 using Vantor.Vehicle;
@@ -36,11 +35,11 @@ public static partial class RuntimeCarPreviewService
         while (!IsRead(entry)) yield return null;
         yield return Settle(entry, entry.Request);
 
-        CarController_V2 car = null;
+        CarController_V2? car = null;
         bool going = true;
         long began = Stopwatch.GetTimestamp();
         foreach (Action step in (Action[])
-            [() => Rig.ReadySet(entry.Request), () => car = Rig.Fit(entry.Request), () => Rig.Dress(car, entry.Request)])
+            [() => Rig.ReadySet(entry.Request), () => car = Rig.Fit(entry.Request), () => Rig.Dress(car!, entry.Request)])
         {
             going = going && Attempt(entry, step);
             if (Stopwatch.GetElapsedTime(began).TotalMilliseconds < PartMilliseconds) continue;
@@ -48,23 +47,23 @@ public static partial class RuntimeCarPreviewService
             yield return null;
             began = Stopwatch.GetTimestamp();
         }
-        yield return Expose(entry, going, began, () => entry.CropUV = Rig.Aim(car, entry.Request, entry.Texture));
+        yield return Expose(entry, going, began, () => entry.CropUV = Rig.Aim(car!, entry.Request, entry.Texture));
     }
 
     /// <summary>One car a frame, then the picture. It stops as soon as nobody waits for it.</summary>
-    static IEnumerator BakeGroupOverFrames(Entry entry)
+    static IEnumerator BakeGroupOverFrames(Entry entry, CarPreviewRequest[] group)
     {
         while (!IsRead(entry)) yield return null;
         var cars = new List<CarController_V2>();
-        void StageNext() => cars.Add(Rig.StageInRow(entry.Group[cars.Count], cars.Count, entry.Group.Length));
+        void StageNext() => cars.Add(Rig.StageInRow(group[cars.Count], cars.Count, group.Length));
         bool going = true;
-        while (going && cars.Count < entry.Group.Length && entry.RefCount > 0)
+        while (going && cars.Count < group.Length && entry.RefCount > 0)
         {
-            yield return Settle(entry, entry.Group[cars.Count]);
+            yield return Settle(entry, group[cars.Count]);
             going = Attempt(entry, StageNext);
             yield return null;
         }
-        bool staged = cars.Count == entry.Group.Length && entry.RefCount > 0;
+        bool staged = cars.Count == group.Length && entry.RefCount > 0;
         yield return Expose(entry, staged, Stopwatch.GetTimestamp(), () => entry.MemberCrops = Rig.AimAtRow(cars, entry.Texture));
     }
 
@@ -137,7 +136,7 @@ public static partial class RuntimeCarPreviewService
         Rig.Cars.ReleaseStagedCars(keep: drawn);
         (_bakeInFlight, entry.Ready, entry.LastReleaseFrame) = (false, drawn, Time.FrameCount);
         if (!drawn) Evict(entry);
-        Action<Texture> waiting = entry.Callbacks;
+        Action<Texture?>? waiting = entry.Callbacks;
         entry.Callbacks = null;
         waiting.Raise(entry.Texture);
         EvictOverBudget();

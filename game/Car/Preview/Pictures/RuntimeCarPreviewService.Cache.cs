@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Preview;
 
 // Which pictures are kept, dropped or drawn again. One that somebody holds is never dropped.
@@ -35,7 +34,7 @@ public static partial class RuntimeCarPreviewService
 
     static bool EvictOldestUnreferenced()
     {
-        Entry oldest = null;
+        Entry? oldest = null;
         foreach (var entry in Entries.Values)
         {
             if (entry is { RefCount: 0, Ready: true } && (oldest == null || entry.LastReleaseFrame < oldest.LastReleaseFrame))
@@ -66,7 +65,7 @@ public static partial class RuntimeCarPreviewService
     static void ReleaseEntrySurface(Entry entry)
     {
         if (entry.Texture is not { } texture) return;
-        entry.SurfaceLease.Dispose();
+        entry.SurfaceLease!.Dispose();
         entry.SurfaceLease = null;
         CarPreviewSurfacePool.ReleaseOwnership(texture);
     }

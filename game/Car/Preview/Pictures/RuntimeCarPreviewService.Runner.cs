@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.UI.Framework;
 
@@ -47,7 +46,7 @@ public static partial class RuntimeCarPreviewService
             if (driving || PassOn() || PickStartableEntry() is not { } entry) return;
             BakeQueue.Remove(entry);
             entry.Started = _bakeInFlight = true;
-            StartRoutine(entry.Group == null ? Bake(entry) : BakeGroupOverFrames(entry));
+            StartRoutine(entry.Group is { } group ? BakeGroupOverFrames(entry, group) : Bake(entry));
             if (BakeQueue.Count > 0) StartReading(BakeQueue[0]);
         }
 
@@ -72,7 +71,7 @@ public static partial class RuntimeCarPreviewService
         protected override void OnDestroy()
         {
             Shutdown();
-            (_runner, _rig) = (null, null);
+            (_runner, _rig) = (null!, null!);
             _lastRenderFrame = _lastInvalidateFrame = -1;
         }
 
@@ -96,7 +95,7 @@ public static partial class RuntimeCarPreviewService
     }
 
     /// <summary>The first in the queue, for which unheld pictures make room; failing that, the first that fits as things are.</summary>
-    static Entry PickStartableEntry()
+    static Entry? PickStartableEntry()
     {
         if (BakeQueue.Count == 0) return null;
         while (!CanAttemptSurface(BakeQueue[0]))

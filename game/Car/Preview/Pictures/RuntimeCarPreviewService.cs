@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Preview;
 
 /// <summary>
@@ -15,23 +14,23 @@ public static partial class RuntimeCarPreviewService
 
     public static readonly Rect FullCropUV = new(0f, 0f, 1f, 1f);
 
-    sealed class Entry(string key, CarPreviewRequest request, CarPreviewRequest[] group)
+    sealed class Entry(string key, CarPreviewRequest request, CarPreviewRequest[]? group)
     {
         public readonly string Key = key;
         public readonly CarPreviewRequest Request = request;
-        public readonly CarPreviewRequest[] Group = group;
+        public readonly CarPreviewRequest[]? Group = group;
         public readonly Int2 Size = PictureSize(request.Detail, group?.Length ?? 0);
-        public CarPreviewSurfacePool.Lease SurfaceLease;
+        public CarPreviewSurfacePool.Lease? SurfaceLease;
         public Rect CropUV = FullCropUV;
-        public Rect[] MemberCrops;
+        public Rect[]? MemberCrops;
         public int RefCount, LastReleaseFrame;
         public bool Ready, Started;
-        public Action<Texture> Callbacks;
+        public Action<Texture?>? Callbacks;
 
         /// <summary>What reads its cars and its set.</summary>
-        public Task Reading;
+        public Task? Reading;
 
-        public RenderTexture Texture => SurfaceLease?.Texture;
+        public RenderTexture? Texture => SurfaceLease?.Texture;
     }
 
     const int DetailStep = 64;
@@ -56,11 +55,11 @@ public static partial class RuntimeCarPreviewService
 
     /// <summary>Null for a request without a car that can be drawn.</summary>
     /// <param name="onReady">Runs at once for a picture that is there already, and with null if it could not be drawn.</param>
-    public static CarPreviewHandle Acquire(in CarPreviewRequest request, Action<Texture> onReady) =>
+    public static CarPreviewHandle? Acquire(in CarPreviewRequest request, Action<Texture?> onReady) =>
         request.IsValid ? Acquire(request.CacheKey, request, null, onReady) : null;
 
     /// <summary>One picture of several cars side by side; see <see cref="GetMemberCropUV"/>.</summary>
-    public static CarPreviewHandle AcquireGroup(IReadOnlyList<CarPreviewRequest> requests, Action<Texture> onReady) =>
+    public static CarPreviewHandle? AcquireGroup(IReadOnlyList<CarPreviewRequest> requests, Action<Texture?> onReady) =>
         requests is { Count: > 0 } && requests.All(request => request.IsValid)
             ? Acquire(GroupKey(requests), requests[0], [.. requests], onReady)
             : null;
@@ -68,7 +67,7 @@ public static partial class RuntimeCarPreviewService
     public static string GroupKey(IReadOnlyList<CarPreviewRequest> requests) =>
         $"group:{requests.Count}" + string.Concat(requests.Select(request => $"|[{request.CacheKey}]"));
 
-    public static Texture GetCached(string key) => Find(key) is { Ready: true } entry ? entry.Texture : null;
+    public static Texture? GetCached(string key) => Find(key) is { Ready: true } entry ? entry.Texture : null;
 
     public static Rect GetCropUV(string key) => Find(key)?.CropUV ?? FullCropUV;
 
@@ -99,20 +98,20 @@ public static partial class RuntimeCarPreviewService
 
     public static int GroupTextureWidth(int resolution, int count) => (int)MathF.Round(resolution * GroupCellWidth * count);
 
-    static Entry Find(string key) => key == null ? null : Entries.GetValueOrDefault(key);
+    static Entry? Find(string key) => key == null ? null : Entries.GetValueOrDefault(key);
 
-    static CarPreviewHandle Acquire(string key, in CarPreviewRequest request, CarPreviewRequest[] group, Action<Texture> onReady)
+    static CarPreviewHandle Acquire(string key, in CarPreviewRequest request, CarPreviewRequest[]? group, Action<Texture?> onReady)
     {
         EnsureRunner();
         if (Find(key) is not { } entry) BakeQueue.Add(Entries[key] = entry = new Entry(key, request, group));
         entry.RefCount++;
 
-        CarPreviewHandle handle = null;
-        void Deliver(Texture texture)
+        CarPreviewHandle handle = null!;
+        void Deliver(Texture? texture)
         {
             if (!handle.Released) onReady?.Invoke(texture);
         }
-        Action<Texture> callback = Deliver;
+        Action<Texture?> callback = Deliver;
         handle = new CarPreviewHandle(key, () => Release(entry, callback));
 
         if (entry.Ready && EnsureSurfaceIntact(entry)) callback.Raise(entry.Texture);
@@ -120,7 +119,7 @@ public static partial class RuntimeCarPreviewService
         return handle;
     }
 
-    static void Release(Entry entry, Action<Texture> callback)
+    static void Release(Entry entry, Action<Texture?> callback)
     {
         entry.Callbacks -= callback;
         if (Find(entry.Key) != entry) return;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Look;
 using Vantor.Vehicle;
 using static Vantor.Car.Look.CarVisualCustomizationApplicator;
@@ -22,8 +21,8 @@ sealed class StagedCarPool(Node pivot)
     }
 
     readonly List<StagedCar> cars = [];
-    readonly Dictionary<Renderer, Material[]> originalMaterials = [];
-    StagedCar settling;
+    readonly Dictionary<Renderer, Material?[]> originalMaterials = [];
+    StagedCar? settling;
 
     public int Count => cars.Count;
 
@@ -93,7 +92,7 @@ sealed class StagedCarPool(Node pivot)
     // A car that is given no rims keeps those of the last picture.
     static bool IsReusable(in CarPreviewRequest request) => request.Wheel is { HasTemplate: true };
 
-    static bool IsColoured(Material material) => IsBodyColorMaterial(material) || IsRimMaterial(material);
+    static bool IsColoured(Material? material) => IsBodyColorMaterial(material) || IsRimMaterial(material);
 
     static void Park(Node car)
     {
@@ -101,16 +100,16 @@ sealed class StagedCarPool(Node pivot)
         car.Get<RimInstanceOwner>()?.DestroyNow();
     }
 
-    StagedCar FindIdle(in CarPreviewRequest request)
+    StagedCar? FindIdle(in CarPreviewRequest request)
     {
-        Template model = request.Car.Model;
+        Template? model = request.Car.Model;
         return cars.Find(staged => staged is { Reusable: true, InUse: false } && staged.Car.IsAlive() && staged.Model == model);
     }
 
     StagedCar Spawn(in CarPreviewRequest request)
     {
         TrimStagedCars(RuntimeCarPreviewService.StagedCarCapacity - 1);
-        cars.Add(new StagedCar(request.Car.Model, PreviewCarStaging.Spawn(request.Car, pivot), IsReusable(request)));
+        cars.Add(new StagedCar(request.Car.Model!, PreviewCarStaging.Spawn(request.Car, pivot), IsReusable(request)));
         return cars[^1];
     }
 

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Preview;
 
 /// <summary>Makes all car paint mirror a stage in place of the open road. Whoever binds a stage clears or restores it afterwards.</summary>
@@ -22,7 +21,7 @@ public static class StageReflections
 
     public static bool Active => current.Enabled;
 
-    public static bool Bind(Texture sky, Texture ground, float yawDegrees, float intensity)
+    public static bool Bind(Texture? sky, Texture? ground, float yawDegrees, float intensity)
     {
         Apply(sky.IsAlive() && ground.IsAlive() ? new State(true, sky, ground, yawDegrees, intensity) : default);
         return Active;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Environment;
 
 namespace Vantor.Car.Preview;
@@ -13,12 +12,12 @@ public sealed class UsedCarStage : Component
 
     static readonly ShaderId PanoOffsetId = "_PanoOffset";
 
-    readonly Place[] lots = new Place[UsedStageLook.BackgroundCount];
+    readonly Place?[] lots = new Place?[UsedStageLook.BackgroundCount];
 
     public UsedStageLook Look { get; private set; }
 
     /// <summary>The lot on show.</summary>
-    public Place Place => Look.IsSet ? lots[Look.Background] : null;
+    public Place? Place => Look.IsSet ? lots[Look.Background] : null;
 
     /// <summary>Off for a stage that is only photographed, and must leave the scene's light alone.</summary>
     public bool LightsScene { get; set; } = true;
@@ -38,8 +37,8 @@ public sealed class UsedCarStage : Component
         if (look.Background != Look.Background) Place?.Node.Active = false;
         Look = look;
         lots[look.Background] ??= LightsScene ? backdrop.Instantiate<Place>(Node) : Place.SetUpForPhotos(backdrop, Node);
-        Place.Node.Active = true;
-        foreach (var renderer in Place.Node.FindDescendant(GroundName).FindAllInChildren<Renderer>())
+        Place!.Node.Active = true;
+        foreach (var renderer in Place.Node.FindDescendant(GroundName)!.FindAllInChildren<Renderer>())
         {
             renderer.Material = ground;
             renderer.Block.Set(PanoOffsetId, look.YawDegrees / 360f + ground.Properties.GetFloat(PanoOffsetId));

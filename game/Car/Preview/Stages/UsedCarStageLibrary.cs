@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Environment;
 
 namespace Vantor.Car.Preview;
@@ -21,16 +20,16 @@ public static class UsedCarStageLibrary
 
     public static string BackdropPath(int background) => "Places/Lot" + BackgroundIds[background];
 
-    public static Material GroundMaterial(UsedStageLook look) => Assets.Load<Material>(GroundMaterialPath(look.Ground));
+    public static Material? GroundMaterial(UsedStageLook look) => Assets.Load<Material>(GroundMaterialPath(look.Ground));
 
-    public static Template Backdrop(UsedStageLook look) => Assets.Load<Template>(BackdropPath(look.Background));
+    public static Template? Backdrop(UsedStageLook look) => Assets.Load<Template>(BackdropPath(look.Background));
 
     public static Texture SkyReflection(UsedStageLook look) => Place.ReflectionOf(Backdrop(look));
 
     public static Texture DealerReflection() => Place.ReflectionOf(Assets.Load<Template>(DealerReflectionPath));
 
     /// <summary>A car's sills show no more of the ground than its colour.</summary>
-    public static Texture GroundReflection(UsedStageLook look)
+    public static Texture? GroundReflection(UsedStageLook look)
     {
         if (groundCubes[look.Ground].IsAlive()) return groundCubes[look.Ground];
         if (GroundMaterial(look) is not { } ground) return null;

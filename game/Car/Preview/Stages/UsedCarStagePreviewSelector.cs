@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Preview;
 
 /// <summary>Dresses a stage mesh in one of the sixteen pairs of ground and background, and keeps their distance fades in step.</summary>
@@ -24,12 +23,12 @@ public sealed class UsedCarStagePreviewSelector : Component
     public float FadeStartMeters => fadeStartMeters;
     public float FadeEndMeters => fadeEndMeters;
     public float FadeCurve => fadeCurve;
-    public Material CurrentGroundMaterial => VariantAt((int)background + UsedStageLook.BackgroundCount * (int)ground);
-    public Material CurrentDomeMaterial => DomeAt((int)background);
+    public Material? CurrentGroundMaterial => VariantAt((int)background + UsedStageLook.BackgroundCount * (int)ground);
+    public Material? CurrentDomeMaterial => DomeAt((int)background);
 
-    public Material VariantAt(int index) => groundAndBackgroundMaterials?.ElementAtOrDefault(index);
+    public Material? VariantAt(int index) => groundAndBackgroundMaterials?.ElementAtOrDefault(index);
 
-    public Material DomeAt(int index) => domeMaterials?.ElementAtOrDefault(index);
+    public Material? DomeAt(int index) => domeMaterials?.ElementAtOrDefault(index);
 
     public void Configure(Renderer renderer, Material[] combinations, Material[] domes)
     {

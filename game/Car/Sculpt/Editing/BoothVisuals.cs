@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.BodySculpt;
 
 /// <summary>
@@ -73,7 +72,7 @@ public sealed class BoothVisuals : Component
     public void Hide()
     {
         featureLines.Enabled = gizmoAxes.Active = normalFallback.Active = false;
-        (session, interaction) = (null, null);
+        (session, interaction) = (null!, null!);
     }
 
     // The booth may open straight on a body.

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.BodySculpt;
 
 /// <summary>The influences on the vertices of each body part, for stickers and whatever else is made from the body's meshes.</summary>
@@ -10,5 +9,5 @@ public sealed class DecalBindingAsset : Asset
     public PackedPartBindings[] parts = [];
 
     /// <summary>Null when there is no such part.</summary>
-    public PackedPartBindings Of(int part) => parts.ElementAtOrDefault(part);
+    public PackedPartBindings? Of(int part) => parts.ElementAtOrDefault(part);
 }

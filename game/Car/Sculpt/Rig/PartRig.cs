@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.BodySculpt;
 
 /// <summary>One piece of the body. It is stored without its meshes: they are those of the car, with the influences added.</summary>
@@ -17,13 +16,13 @@ public sealed class PartRig
     public float reach;
 
     /// <summary>For each version of the car, from the finest; null where that version lacks the part.</summary>
-    public PackedPartBindings[] versions = [];
+    public PackedPartBindings?[] versions = [];
 
     /// <summary>The car's meshes with the influences added. They are made once for all cars of the model.</summary>
-    [NonSerialized] Mesh[] sculptable;
+    [NonSerialized] Mesh?[]? sculptable;
 
     /// <summary>Null when the meshes are not those that the rig was made for.</summary>
-    public Mesh[] Sculptable(Mesh[] stock)
+    public Mesh?[]? Sculptable(Mesh?[]? stock)
     {
         if (sculptable != null) return sculptable;
         if (stock?.Length != versions.Length) return null;
@@ -31,7 +30,7 @@ public sealed class PartRig
         {
             if (stock[i]?.VertexCount != versions[i]?.vertexCount) return null;
         }
-        return sculptable = [.. stock.Select((mesh, i) => mesh == null ? null : WithInfluences(mesh, versions[i].data))];
+        return sculptable = [.. stock.Select((mesh, i) => mesh == null ? null : WithInfluences(mesh, versions[i]!.data))];
     }
 
     Mesh WithInfluences(Mesh stock, byte[] influences)

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.BodySculpt;
 
 /// <summary>How many controls may pull at one vertex.</summary>
@@ -27,7 +26,7 @@ public sealed class RigAsset : Asset
     [NonSerialized] DecalBindingAsset[] bindings;
 
     /// <summary>Null for a version of the car that the rig was not made for.</summary>
-    public DecalBindingAsset BindingsOf(int version) => (bindings ??= FindBindings()).ElementAtOrDefault(version);
+    public DecalBindingAsset? BindingsOf(int version) => (bindings ??= FindBindings()).ElementAtOrDefault(version);
 
     public uint Signature(int word) => word switch { 0 => signature0, 1 => signature1, 2 => signature2, _ => signature3 };
 
@@ -48,7 +47,7 @@ public sealed class RigAsset : Asset
     static bool IsSize(Vector3 size) => size.IsFinite() && Vector3.GreaterThanAll(size, Vector3.Zero);
 
     DecalBindingAsset[] FindBindings() => [.. Enumerable.Range(0, parts.Max(part => part.versions.Length))
-        .Select(version => new DecalBindingAsset { rig = this, parts = [.. parts.Select(part => part.versions.ElementAtOrDefault(version))] })];
+        .Select(version => new DecalBindingAsset { rig = this, parts = [.. parts.Select(part => part.versions.ElementAtOrDefault(version))!] })];
 
     string FindFault()
     {

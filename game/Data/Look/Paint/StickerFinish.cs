@@ -6,7 +6,7 @@ namespace Vantor.Data;
 public readonly record struct StickerFinish(
     string Id, string DisplayName, AnimeCarPaintType Type, float Metallic, float Smoothness, bool Authored, bool Engraved) : IIdentified
 {
-    public bool AllowsTint(StickerDefinition sticker) => Engraved || sticker == null || sticker.AllowPlayerTint;
+    public bool AllowsTint(StickerDefinition? sticker) => Engraved || sticker == null || sticker.AllowPlayerTint;
 }
 
 /// <summary>The three surfaces that a sticker can have.</summary>

@@ -60,7 +60,7 @@ public sealed partial class FlatbedPayload
         DisplayCarDresser.Dress(car, CarPreviewRequest.ForStockCar(customerCar));
         PreviewCarStaging.SetParkedLightsOff(car);
         car.Node.FindInChildren<CarGroundShadowController>()?.Enabled = false;
-        PreviewCarStaging.GetOrAddSteer(car).Enabled = false;
+        PreviewCarStaging.GetOrAddSteer(car)!.Enabled = false;
 
         float contact = PreviewCarStaging.MeasureWheelContactY(car, visibleOnly: true);
         if (!float.IsFinite(contact)) return Refuse("Customer car has no measurable wheels.");

@@ -36,7 +36,7 @@ public sealed partial class MenuNavigator
     public static Type StarterCarSelect => Garage;
     public static Type CareerMap => VuviriCityMap;
 
-    public static bool IsGameplayScreen(Type screen) => screen == RacingHud;
+    public static bool IsGameplayScreen(Type? screen) => screen == RacingHud;
 
     /// <summary>A screen that belongs to one run, and that back never returns to once the run is left.</summary>
     public static bool IsRunScreen(Type screen) =>

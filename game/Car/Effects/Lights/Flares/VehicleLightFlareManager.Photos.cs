@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Car.Effects;
 
 public static partial class VehicleLightFlareManager
@@ -12,7 +11,7 @@ public static partial class VehicleLightFlareManager
     public static void BuildPhotoFlares(Component car, Camera camera)
     {
         if (!car.IsAlive() || !camera.IsAlive()) return;
-        Node root = car.Node.Find(PhotoFlareRootName);
+        Node? root = car.Node.Find(PhotoFlareRootName);
         var settings = VehicleLightFlareSettings.Load();
         if (LoadMaterial(settings) is not { } material)
         {
@@ -49,8 +48,8 @@ public static partial class VehicleLightFlareManager
         flare.SetPose(placement.Position, camera.Node.Rotation);
 
         // The placement's size holds the car's scale already.
-        flare.LocalScale = new Vector3(placement.Size, placement.Size, 1) / flare.Parent.Scale;
-        PropertyBlock block = flare.Get<MeshRenderer>().Block;
+        flare.LocalScale = new Vector3(placement.Size, placement.Size, 1) / flare.Parent!.Scale;
+        PropertyBlock block = flare.Get<MeshRenderer>()!.Block;
         block.Clear();
         if (kind == VehicleLightFlareEmitter.LampKind.Headlight) block.Merge(headlightBlock);
         block.Set(FlareColorId, placement.Color);

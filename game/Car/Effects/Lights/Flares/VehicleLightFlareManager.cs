@@ -1,4 +1,3 @@
-#nullable disable
 using System.Runtime.InteropServices;
 using static Vantor.Car.Effects.VehicleLightFlareEmitter;
 
@@ -77,7 +76,7 @@ public static partial class VehicleLightFlareManager
         return seen.Z > camera.near && seen is { X: >= -ViewMargin and <= 1 + ViewMargin, Y: >= -ViewMargin and <= 1 + ViewMargin };
     }
 
-    static Material LoadMaterial(VehicleLightFlareSettings settings)
+    static Material? LoadMaterial(VehicleLightFlareSettings settings)
     {
         if (Assets.Load<Material>(MaterialResource) is not { } material) return null;
         settings.WriteShape(material.Properties);
