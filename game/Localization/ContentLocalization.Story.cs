@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Localization;
 
 public static partial class ContentLocalization
@@ -29,7 +28,7 @@ public static partial class ContentLocalization
     {
         if (faces != richFaces) RichNames.Clear();
         richFaces = faces;
-        if (RichNames.TryGetValue(token, out string known)) return known;
+        if (RichNames.TryGetValue(token, out string? known)) return known;
         return RichNames[token] =
             token.StartsWith(TeamKind, StringComparison.Ordinal) ? TeamName(token, name) : PersonName(token, name, faces);
     }

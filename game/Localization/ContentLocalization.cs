@@ -1,4 +1,3 @@
-#nullable disable
 using System.Runtime.CompilerServices;
 using System.Text;
 using System.Text.RegularExpressions;
@@ -25,7 +24,7 @@ public static partial class ContentLocalization
     static readonly string[] ReferenceKinds = ["car:", "character:", "track:", "stage:", "team:"];
     static readonly ConditionalWeakTable<Asset, Dictionary<string, string>> Keys = [];
 
-    static Dictionary<string, ReferenceEntry> references;
+    static Dictionary<string, ReferenceEntry>? references;
 
     static ContentLocalization() => GameLoop.Resetting += () =>
     {
@@ -45,7 +44,7 @@ public static partial class ContentLocalization
     {
         if (LocalizationService.IsSourceLocale || !owner.IsAlive() || string.IsNullOrEmpty(english)) return ResolveNames(english);
         var keys = Keys.GetOrCreateValue(owner);
-        if (!keys.TryGetValue(field, out string key))
+        if (!keys.TryGetValue(field, out string? key))
             keys[field] = key = $"content.{type}.{AssetKey(owner.Name)}.{field.ToLowerInvariant()}";
         return ResolveNames(LocalizationService.Get(key, english));
     }
@@ -58,7 +57,7 @@ public static partial class ContentLocalization
     static string Expand(string text, Func<ReferenceEntry, string> nameOf)
     {
         if (string.IsNullOrEmpty(text) || !text.Contains('{') || !text.Contains(':')) return text;
-        StringBuilder expanded = null;
+        StringBuilder? expanded = null;
         int copied = 0;
         for (int open = text.IndexOf('{'), close; open >= 0 && (close = text.IndexOf('}', open)) >= 0; open = text.IndexOf('{', close))
         {

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Localization;
 
 public enum SystemLanguage
@@ -40,7 +39,7 @@ public static class LocaleRegistry
         }
     }
 
-    public static string Resolve(string requested, bool editor) =>
+    public static string Resolve(string? requested, bool editor) =>
         editor ? Match(requested?.Replace('_', '-'))?.Code ?? English : English;
 
     public static string ResolveSystemLanguage(SystemLanguage language, bool editor) =>
@@ -53,7 +52,7 @@ public static class LocaleRegistry
     public static bool IsMainMenuPreview(string id) => MainMenuPreviews.Contains(id, StringComparer.OrdinalIgnoreCase);
 
     // The longest code wins, so that a pseudo-locale is not taken for a region of English.
-    static Locale Match(string id) => id == null ? null : Locales
+    static Locale? Match(string? id) => id == null ? null : Locales
         .Where(locale => (id + "-").StartsWith(locale.Code + "-", StringComparison.OrdinalIgnoreCase))
         .MaxBy(locale => locale.Code.Length);
 

@@ -1,4 +1,3 @@
-#nullable disable
 using System.Globalization;
 
 namespace Vantor.Localization;
@@ -12,7 +11,7 @@ public static class LocalizationService
     const string Automatic = "auto";
 
     static bool initialized;
-    static StringTable cachedTable;
+    static StringTable? cachedTable;
 
     static LocalizationService() => GameLoop.Resetting += static () =>
         (initialized, cachedTable, CurrentLocale) = (false, null, LocaleRegistry.English);
@@ -25,7 +24,7 @@ public static class LocalizationService
     /// <summary>In the source locale every text is the caller's own English, and the table is never read.</summary>
     public static bool IsSourceLocale => CurrentLocale == LocaleRegistry.English;
 
-    internal static StringTable CurrentTable =>
+    internal static StringTable? CurrentTable =>
         IsSourceLocale ? null : cachedTable ??= Assets.Load<StringTable>(StringTable.PathOf(CurrentLocale, Table));
 
     // Other locales are for the makers' eyes only.
@@ -41,11 +40,12 @@ public static class LocalizationService
         OnLocaleChanged(IsAvailable(wanted) ? wanted : LocaleRegistry.English);
     }
 
-    public static string Get(string key, string english) =>
+    [return: NotNullIfNotNull(nameof(english))]
+    public static string? Get(string? key, string? english) =>
         key != null && CurrentTable?.entries.GetValueOrDefault(key) is { Length: > 0 } translated ? translated : english;
 
     /// <summary>Fills placeholders such as "{tier}" and "{silver:N0}" from the members of <paramref name="values"/>.</summary>
-    public static string Format(string key, string english, object values) => Get(key, null) is { } translated
+    public static string Format(string? key, string english, object values) => Get(key, null) is { } translated
         ? Placeholders.Fill(translated, values, LocaleFormatting.Provider)
         : Placeholders.Fill(english, values, CultureInfo.InvariantCulture);
 

@@ -1,4 +1,3 @@
-#nullable disable
 using System.Reflection;
 using System.Text.RegularExpressions;
 
@@ -12,12 +11,13 @@ static partial class Placeholders
     [GeneratedRegex(@"\{(\w+)(?::([^{}]*))?\}")]
     private static partial Regex Placeholder { get; }
 
-    public static string Fill(string text, object values, IFormatProvider provider) =>
+    [return: NotNullIfNotNull(nameof(text))]
+    public static string? Fill(string? text, object? values, IFormatProvider provider) =>
         text == null || values == null ? text : Placeholder.Replace(text, match => Print(match, values, provider));
 
     static string Print(Match match, object values, IFormatProvider provider)
     {
-        object value;
+        object? value;
         switch (values.GetType().GetMember(match.Groups[1].Value, MemberTypes.Field | MemberTypes.Property, Members))
         {
             case [PropertyInfo property, ..]:
@@ -29,6 +29,6 @@ static partial class Placeholders
             default:
                 return match.Value;
         }
-        return value is IFormattable number ? number.ToString(match.Groups[2].Value, provider) : value?.ToString();
+        return value is IFormattable number ? number.ToString(match.Groups[2].Value, provider) : $"{value}";
     }
 }

@@ -176,7 +176,7 @@ public sealed partial class SaveCoordinator
 
     bool PassesValidation(SaveReason reason)
     {
-        var result = SaveValidator.ValidateWithRepairs(Root, out int returned, out int repaired, out string brokenRules);
+        var result = SaveValidator.ValidateWithRepairs(Root, out int returned, out int repaired, out string? brokenRules);
         if (returned > 0)
             Log.Warning($"[Save] Returned {returned} part(s) fitted to a car that no longer exists to the crate ({reason}).");
         if (repaired > 0) Log.Warning($"[Save] Repaired {repaired} invalid value(s) before committing ({reason}): {brokenRules}");

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 
 namespace Vantor.Save;
@@ -11,7 +10,7 @@ public sealed class SaveRuntime : Component
     /// <summary>Of a save that the disk did not take.</summary>
     const float RetrySeconds = 10f;
 
-    static SaveRuntime instance;
+    static SaveRuntime? instance;
 
     bool problemShown;
     float retryAt;
@@ -101,13 +100,13 @@ public sealed class SaveRuntime : Component
         if (!CloudSyncRuntime.InitialCheckDone || CloudSyncRuntime.AccountSwitchPending) return;
 
         problemShown = true;
-        CloudSyncCoordinator cloud = CloudSyncRuntime.Coordinator;
-        CloudCandidate copy = cloud?.PendingConflict is { Kind: CloudConflictKind.LocalUnreadable } conflict ? conflict.CloudOptions[0] : null;
+        var cloud = CloudSyncRuntime.Coordinator;
+        var copy = cloud?.PendingConflict is { Kind: CloudConflictKind.LocalUnreadable } conflict ? conflict.CloudOptions[0] : null;
         string ways = (copy == null ? "" : "restore it from your cloud save, ")
             + "close the game and try again, or start a new game (the unreadable files are kept aside)."
             + (copy == null ? "" : "\n\n" + CloudSyncRuntime.Describe("CLOUD", copy));
         SaveNotice.Choice[] choices = [new("CLOSE THE GAME", Application.Quit), new("START A NEW GAME", ConfirmStartOver)];
-        if (copy != null) choices = [new("RESTORE FROM CLOUD", () => RestoreFromCloud(cloud)), .. choices];
+        if (copy != null) choices = [new("RESTORE FROM CLOUD", () => RestoreFromCloud(cloud!)), .. choices];
         PresentNotice(new(
             "CAN'T READ SAVE", "Your progress on this device could not be read. Nothing has been deleted: " + ways, choices));
     }
@@ -130,7 +129,7 @@ public sealed class SaveRuntime : Component
     void StartOver()
     {
         problemShown = false;
-        if (!Save.StartOverFromUnreadable(out string error))
+        if (!Save.StartOverFromUnreadable(out string? error))
         {
             Log.Error("[Save] Could not start over: " + error);
             return;

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Economy;
 
 /// <summary>A loaded advert, which tells the listener how its showing goes.</summary>
@@ -9,7 +8,7 @@ public interface IRewardedAd : IDisposable
 
 /// <summary>
 /// What the platform has for adverts and their consent. This one is the desktop's: no network serves it, so every load fails
-/// and there is nothing to consent to. Callbacks may come on any thread; an error of null means success.
+/// and there is nothing to consent to. Callbacks may come on any thread; no error means success.
 /// </summary>
 public class AdSource
 {
@@ -17,9 +16,9 @@ public class AdSource
     public virtual bool PrivacyOptionsRequired => false;
     public virtual bool CanRequestAds => false;
 
-    public virtual void Initialize(string appKey, Action<string> finished) => finished(null);
+    public virtual void Initialize(string? appKey, Action<string?> finished) => finished(null);
 
-    public virtual void Load(string adUnitId, Action<IRewardedAd> loaded, Action<string> failed) => failed(Name);
+    public virtual void Load(string? adUnitId, Action<IRewardedAd> loaded, Action<string> failed) => failed(Name);
 
-    public virtual void ShowPrivacyOptions(Action<string> dismissed) => dismissed(null);
+    public virtual void ShowPrivacyOptions(Action<string?> dismissed) => dismissed(null);
 }

@@ -1,4 +1,3 @@
-#nullable disable
 using System.Collections.Concurrent;
 
 namespace Vantor.Economy;
@@ -6,7 +5,7 @@ namespace Vantor.Economy;
 /// <summary>The game's link to an advert network and its privacy form. Every reward is granted on the tap: no advert is shown.</summary>
 public sealed class AdsService : Component, IRewardedAdNetworkListener
 {
-    static AdsService instance;
+    static AdsService? instance;
 
     readonly ConcurrentQueue<Action> queued = new();
     AdSource source;
@@ -24,7 +23,7 @@ public sealed class AdsService : Component, IRewardedAdNetworkListener
         if (AdRewards.Introduced) EnsureInstance();
     }
 
-    public static AdsService EnsureInstance(AdSource source = null)
+    public static AdsService EnsureInstance(AdSource? source = null)
     {
         if (instance.IsAlive()) return instance;
         var node = new Node("[Ads]");
@@ -48,9 +47,9 @@ public sealed class AdsService : Component, IRewardedAdNetworkListener
         if (action != null) queued.Enqueue(action);
     }
 
-    void IRewardedAdNetworkListener.OnNetworkInitialized(bool succeeded, string error)
+    void IRewardedAdNetworkListener.OnNetworkInitialized(bool succeeded, string? error)
     {
-        if (!succeeded) ReportUnavailable(error);
+        if (!succeeded) ReportUnavailable(error!);
     }
 
     void IRewardedAdNetworkListener.OnAdLoaded() => ReportReadiness();
@@ -84,7 +83,7 @@ public sealed class AdsService : Component, IRewardedAdNetworkListener
         Log.Info($"[Ads] Rewarded ads use {network.Name}.");
     }
 
-    void OnFormClosed(string error, Action closed)
+    void OnFormClosed(string? error, Action closed)
     {
         if (error != null) Log.Warning("[Ads] Privacy options failed: " + error);
         if (!source.CanRequestAds)

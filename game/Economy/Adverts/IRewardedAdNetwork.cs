@@ -17,7 +17,7 @@ public interface IRewardedAdNetwork : IDisposable
 /// <summary>Hears what a network does, on any thread.</summary>
 public interface IRewardedAdNetworkListener
 {
-    void OnNetworkInitialized(bool succeeded, string error);
+    void OnNetworkInitialized(bool succeeded, string? error);
     void OnAdLoaded();
     void OnAdLoadFailed(string reason);
     void OnAdOpened();

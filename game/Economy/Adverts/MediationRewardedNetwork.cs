@@ -1,11 +1,10 @@
-#nullable disable
 namespace Vantor.Economy;
 
 /// <summary>Gets rewarded adverts from the platform's source, with the keys of this deployment.</summary>
-public sealed class MediationRewardedNetwork(IRewardedAdNetworkListener listener, string appKey, string adUnitId, AdSource source)
+public sealed class MediationRewardedNetwork(IRewardedAdNetworkListener listener, string? appKey, string? adUnitId, AdSource source)
     : IRewardedAdNetwork
 {
-    IRewardedAd ad;
+    IRewardedAd? ad;
     bool initializing;
     bool disposed;
 
@@ -48,7 +47,7 @@ public sealed class MediationRewardedNetwork(IRewardedAdNetworkListener listener
         DropLoadedAd();
     }
 
-    void FinishInitializing(string error)
+    void FinishInitializing(string? error)
     {
         if (disposed) return;
         (initializing, Initialized) = (false, error == null);

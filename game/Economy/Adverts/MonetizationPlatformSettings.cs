@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Economy;
 
 /// <summary>The keys of an advert network. They belong to a deployment: the game itself carries none.</summary>
@@ -10,9 +9,9 @@ public sealed class MonetizationPlatformSettings : Asset
     public string mediationAndroidRewarded;
     public string iosRewarded;
 
-    public static MonetizationPlatformSettings Instance => Kept.LoadOnce();
+    public static MonetizationPlatformSettings? Instance => Kept.LoadOnce();
 
-    public string MediationAndroidAppKey => mediationAndroidAppKey?.Trim();
-    public string MediationAndroidRewarded => mediationAndroidRewarded?.Trim();
-    public string IosRewarded => iosRewarded?.Trim();
+    public string? MediationAndroidAppKey => mediationAndroidAppKey?.Trim();
+    public string? MediationAndroidRewarded => mediationAndroidRewarded?.Trim();
+    public string? IosRewarded => iosRewarded?.Trim();
 }

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Economy;
 
 /// <summary>The one asset that tunes the economy. Without it the game runs on the defaults written here.</summary>
@@ -6,7 +5,7 @@ public sealed class EconomyBalanceSettings : Asset
 {
     public const string ResourcePath = "Monetization/EconomyBalanceSettings";
 
-    static EconomyBalanceSettings cached;
+    static EconomyBalanceSettings? cached;
 
     public int startingCash = 5000;
     public int rimSilverRounding = 500;

@@ -1,4 +1,3 @@
-#nullable disable
 using System.Text.Json;
 
 namespace Vantor.Economy;
@@ -11,6 +10,7 @@ public static partial class RemoteTuning
 
     const string Withdrawn = "";    // staged for a key that the server no longer sets
 
+    [MemberNotNull(nameof(active))]
     public static void EnsureLoaded()
     {
         if (active != null) return;
@@ -37,7 +37,7 @@ public static partial class RemoteTuning
         int count = 0;
         foreach (string key in NumberRules.Keys.Append(TuningIdKey))
         {
-            string value = config.TryGetValue(key, out string sent) ? sent?.Trim() : Withdrawn;
+            string? value = config.TryGetValue(key, out string? sent) ? sent?.Trim() : Withdrawn;
             if (config.ContainsKey(key) && !Valid(key, value))
             {
                 Log.Warning($"[Tuning] Ignored '{key}' = '{value}' (not a valid value).");
@@ -45,7 +45,7 @@ public static partial class RemoteTuning
             }
             pending.Remove(key);
             if (value == active.GetValueOrDefault(key, Withdrawn)) continue;
-            pending[key] = value;
+            pending[key] = value!;
             count++;
         }
 

@@ -1,4 +1,3 @@
-#nullable disable
 using System.Globalization;
 
 namespace Vantor.Economy;
@@ -22,7 +21,7 @@ public static partial class RemoteTuning
         [AdsEnabledKey] = new(0, 1),
     };
 
-    static Dictionary<string, string> active;
+    static Dictionary<string, string>? active;
     static bool fetchStarted;
     static bool? adsEnabled;
 
@@ -38,9 +37,9 @@ public static partial class RemoteTuning
 
     public static float Number(string key, float fallback) => TryParse(key, ActiveValue(key), out float value) ? value : fallback;
 
-    public static bool IsKnown(string key) => key == TuningIdKey || (key != null && NumberRules.ContainsKey(key));
+    public static bool IsKnown([NotNullWhen(true)] string? key) => key == TuningIdKey || (key != null && NumberRules.ContainsKey(key));
 
-    public static bool Valid(string key, string value)
+    public static bool Valid(string key, [NotNullWhen(true)] string? value)
     {
         if (string.IsNullOrEmpty(value)) return false;
         if (key != TuningIdKey) return TryParse(key, value, out _);
@@ -48,7 +47,7 @@ public static partial class RemoteTuning
     }
 
     /// <summary>A number outside its key's range is moved to the nearest end.</summary>
-    public static bool TryParse(string key, string raw, out float value)
+    public static bool TryParse(string key, string? raw, out float value)
     {
         value = 0;
         if (key == null || !NumberRules.TryGetValue(key, out var rule)) return false;
@@ -58,7 +57,7 @@ public static partial class RemoteTuning
         return true;
     }
 
-    static string ActiveValue(string key)
+    static string? ActiveValue(string key)
     {
         EnsureLoaded();
         return active.GetValueOrDefault(key);

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Economy;
 
 /// <summary>The picture of a booster.</summary>
@@ -8,5 +7,5 @@ public sealed class BoosterArtwork : Asset
 
     public string silverIcon;    // a sprite's path, so that the rules load no pictures
 
-    public static Sprite Icon => Assets.Load<Sprite>(Kept.LoadOnce()?.silverIcon);
+    public static Sprite? Icon => Assets.Load<Sprite>(Kept.LoadOnce()?.silverIcon);
 }

@@ -87,7 +87,7 @@ public static partial class CarSale
         _ => 0,
     };
 
-    public static int RetailPrice(RetailDepartment department, string id) =>
+    public static int RetailPrice(RetailDepartment department, string? id) =>
         Math.Max(0, RetailStoreCatalog.CurrentSilverPrice(department, id));
 
     // A part that the car wears without being an item would be neither paid for nor returned.

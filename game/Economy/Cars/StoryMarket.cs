@@ -99,7 +99,7 @@ public static partial class StoryMarket
     static int ShareOf(int price, int permille) => RoundTo((long)permille * price / 1000f, UsedPriceStep);
 
     static void ApplyCosmetics(
-        OwnedCarData car, CarDefinition model, string colorId, string presetId, string? wheelId, VehicleWearSettings wear)
+        OwnedCarData car, CarDefinition model, string? colorId, string presetId, string? wheelId, VehicleWearSettings wear)
     {
         using var scope = CarLoadoutKey.Use(car);
         if (!string.IsNullOrEmpty(presetId)) GarageCustomizationStore.SetPaintPreset(model, presetId);

@@ -11,9 +11,9 @@ public sealed class UsedCarListing
     public int mileageKm;
     public float wearSeed;
     public bool dailyDeal;
-    public string paintColorId;
+    public string? paintColorId;
     public string paintPresetId;
-    public string wheelId;
+    public string? wheelId;
     public int presentationSeed;
 }
 

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Economy;
 
 /// <summary>The picture of each kind of coupon, by its path, so that it is loaded only when it is shown.</summary>
@@ -6,7 +5,7 @@ public sealed class CouponIcons : Asset
 {
     public string performance, rim, tire, paint, sticker, bodyPart, steeringWheel, hanger, gaugeFace, underglow;
 
-    public Sprite Get(CouponCategory category) => Assets.Load<Sprite>(category switch
+    public Sprite? Get(CouponCategory category) => Assets.Load<Sprite>(category switch
     {
         CouponCategory.Performance => performance,
         CouponCategory.Rim => rim,
@@ -25,5 +24,5 @@ public sealed class CouponIcons : Asset
 /// <summary>Finds a coupon's picture.</summary>
 public static class CouponPresentation
 {
-    public static Sprite Icon(CouponCategory category) => Assets.Load<CouponIcons>("Coupons/CouponIcons")?.Get(category);
+    public static Sprite? Icon(CouponCategory category) => Assets.Load<CouponIcons>("Coupons/CouponIcons")?.Get(category);
 }

@@ -28,10 +28,10 @@ public static class BoltOnInventory
 
     public static ExhaustDefinition? StockExhaust(CarDefinition? car) => FactoryParts.Exhaust(car);
 
-    public static bool IsStock(CarDefinition? car, ItemKind kind, string? definitionId) =>
+    public static bool IsStock(CarDefinition? car, ItemKind kind, [NotNullWhen(false)] string? definitionId) =>
         string.IsNullOrEmpty(definitionId) || definitionId == (kind == ItemKind.Exhaust ? StockExhaust(car)?.Id : car?.StockSpoiler?.Id);
 
-    public static bool FitsCar(ItemKind kind, string definitionId, OwnedCarData car) =>
+    public static bool FitsCar(ItemKind kind, string? definitionId, OwnedCarData car) =>
         FitsCar(kind, definitionId, CarInventory.DefinitionOf(car));
 
     public static bool FitsCar(ItemKind kind, string? definitionId, CarDefinition? car) =>

@@ -43,7 +43,7 @@ public static class ItemInventory
 
     /// <summary>Leaves the commit to the caller. The stock rim is never an item.</summary>
     public static OwnedItemData? GrantInternal(
-        StorySaveData data, ItemKind kind, string? definitionId, ItemAcquisitionSource source, int paidPrice = 0)
+        StorySaveData data, ItemKind kind, string definitionId, ItemAcquisitionSource source, int paidPrice = 0)
     {
         if (kind == ItemKind.Rim && RimInventory.IsStockRimId(definitionId)) return null;
         var item = new OwnedItemData

@@ -20,7 +20,7 @@ internal sealed class ItemMoves(ItemKind kind, Action<string> syncCar)
         .Where(car => !data.ownedItems.Exists(item => item?.kind == kind && item.SitsOn(car.instanceId, slot)));
 
     /// <summary>Makes an item of a part that a car wears without one.</summary>
-    public OwnedItemData Adopt(StorySaveData data, OwnedCarData car, string? definitionId, int slot = 0)
+    public OwnedItemData Adopt(StorySaveData data, OwnedCarData car, string definitionId, int slot = 0)
     {
         var item = ItemInventory.GrantInternal(data, kind, definitionId, ItemAcquisitionSource.WithCar)!;
         (item.fittedCarInstanceId, item.fittedSlot) = (car.instanceId, slot);

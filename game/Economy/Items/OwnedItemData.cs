@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Economy;
 
 public enum ItemKind { Rim, SteeringWheel, Hanger, Spoiler, Exhaust, Sticker, CamberKit = 7, SuspensionKit, GaugeFace }
@@ -21,10 +20,10 @@ public sealed class OwnedItemData
 
     public bool IsFitted => !string.IsNullOrEmpty(fittedCarInstanceId);
 
-    public string GetSetting(string key) => SettingFor(key)?.value;
+    public string? GetSetting(string key) => SettingFor(key)?.value;
 
     /// <summary>An empty value removes the setting.</summary>
-    public void SetSetting(string key, string value)
+    public void SetSetting(string? key, string? value)
     {
         if (string.IsNullOrEmpty(key)) return;
         if (string.IsNullOrEmpty(value)) settings.RemoveAll(setting => setting?.key == key);
@@ -32,13 +31,13 @@ public sealed class OwnedItemData
         else settings.Add(new() { key = key, value = value });
     }
 
-    internal bool Is(ItemKind wantedKind, string wantedId) => kind == wantedKind && definitionId == wantedId;
+    internal bool Is(ItemKind wantedKind, string? wantedId) => kind == wantedKind && definitionId == wantedId;
 
-    internal bool SitsOn(string carInstanceId, int slot) => IsFitted && fittedCarInstanceId == carInstanceId && fittedSlot == slot;
+    internal bool SitsOn(string? carInstanceId, int slot) => IsFitted && fittedCarInstanceId == carInstanceId && fittedSlot == slot;
 
     internal void Loosen() => (fittedCarInstanceId, fittedSlot) = ("", 0);
 
-    ItemSetting SettingFor(string key)
+    ItemSetting? SettingFor(string key)
     {
         if (string.IsNullOrEmpty(key)) return null;
         foreach (var setting in settings)

@@ -1,4 +1,3 @@
-#nullable disable
 using static Vantor.Economy.DailyMissionTier;
 using Mode = Vantor.Economy.DailyMissionMode;
 using Objective = Vantor.Economy.DailyMissionObjective;
@@ -50,9 +49,9 @@ public static class DailyMissionGenerator
     static readonly string[] OpeningSetIds = ["quick_race_1", "standard_drift_2km", "opening_races_4"];
 
     /// <summary>A new player's first three.</summary>
-    public static IReadOnlyList<DailyMissionDefinition> OpeningSet { get; } = [.. OpeningSetIds.Select(Find)];
+    public static IReadOnlyList<DailyMissionDefinition> OpeningSet { get; } = [.. OpeningSetIds.Select(id => ById[id])];
 
-    public static DailyMissionDefinition Find(string id) => ById.GetValueOrDefault(id ?? "");
+    public static DailyMissionDefinition? Find(string? id) => ById.GetValueOrDefault(id ?? "");
 
     public static bool IsAvailable(DailyMissionDefinition mission, IReadOnlyCollection<Mode> modes) =>
         !mission.IsModeSpecific || modes.Contains(mission.Mode);
@@ -71,19 +70,18 @@ public static class DailyMissionGenerator
         var random = new Random((int)dayIndex * 1_103_515_245 + 12_345);
         List<DailyMissionDefinition> missions = [];
         foreach (var tier in Enum.GetValues<DailyMissionTier>())
-            missions.Add(Pick(tier, random, excludedIds: [], [.. missions.Select(mission => mission.Family)], availableModes));
+            missions.Add(Pick(tier, random, excludedIds: [], [.. missions.Select(mission => mission.Family)], availableModes)!);
         return missions;
     }
 
-    /// <summary>Null when the tier has nothing else to offer.</summary>
-    public static DailyMissionDefinition Replacement(
+    public static DailyMissionDefinition? Replacement(
         DailyMissionTier tier, int seed, IReadOnlyCollection<string> excludedIds, IReadOnlyCollection<string> excludedFamilies,
         IReadOnlyCollection<Mode> availableModes) => Pick(tier, new Random(seed), excludedIds, excludedFamilies, availableModes);
 
     internal static DailyMissionDefinition[] PoolOf(DailyMissionTier tier) =>
         tier switch { Standard => StandardPool, Long => LongPool, _ => QuickPool };
 
-    static DailyMissionDefinition Pick(
+    static DailyMissionDefinition? Pick(
         DailyMissionTier tier, Random random, IReadOnlyCollection<string> excludedIds, IReadOnlyCollection<string> excludedFamilies,
         IReadOnlyCollection<Mode> modes)
     {

@@ -41,6 +41,6 @@ public static partial class DailyMissions
         int seed = (state.rerollsUsed + state.adRerollsUsed) * 104_729 + (int)state.dayIndex * 7_919 + index;
         string[] ids = [.. missions.Select(mission => mission.Id)];
         string[] otherFamilies = [.. missions.Where((_, place) => place != index).Select(mission => mission.Family)];
-        return DailyMissionGenerator.Replacement(missions[index].Tier, seed, ids, otherFamilies, AvailableModes());
+        return DailyMissionGenerator.Replacement(missions[index].Tier, seed, ids, otherFamilies, AvailableModes())!;
     }
 }

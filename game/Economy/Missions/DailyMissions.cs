@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Story;
 
 namespace Vantor.Economy;
@@ -36,11 +35,12 @@ public static partial class DailyMissions
     static DateTime LocalNow => BoosterClock.Device.GetLocalNow().DateTime;
 
     static bool HasCurrentCatalogMissions =>
-        Stored.missions is { Count: MissionsPerDay } entries && entries.TrueForAll(static entry => DefinitionOf(entry) != null);
+        Stored.missions is { Count: MissionsPerDay } entries
+        && entries.TrueForAll(static entry => DailyMissionGenerator.Find(entry?.definitionId) != null);
 
     public static IReadOnlyCollection<DailyMissionMode> AvailableModes() => StorySave.HasProfile ? AllModes : FreeModes;
 
-    public static DailyMissionDefinition DefinitionAt(int index) => DefinitionOf(State.missions.ElementAtOrDefault(index));
+    public static DailyMissionDefinition? DefinitionAt(int index) => DefinitionOf(State.missions.ElementAtOrDefault(index));
 
     public static int WheelSpinRewardFor(DailyMissionTier tier) => tier switch
     {
@@ -75,7 +75,8 @@ public static partial class DailyMissions
         else Deal(state, today);
     }
 
-    internal static DailyMissionDefinition DefinitionOf(DailyMissionProgressData entry) => DailyMissionGenerator.Find(entry?.definitionId);
+    internal static DailyMissionDefinition DefinitionOf(DailyMissionProgressData? entry) =>
+        DailyMissionGenerator.Find(entry?.definitionId)!;
 
     static bool OpeningSetHeld(DailyMissionSaveData state, long today) =>
         state.openingSet && (state.openingDoneDay < 0 || state.openingDoneDay >= today);

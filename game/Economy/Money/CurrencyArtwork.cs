@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Economy;
 
 /// <summary>Finds the pictures of the currency sheet for images, as opposed to texts.</summary>
@@ -8,16 +7,15 @@ public static class CurrencyArtwork
 
     static readonly KeptAsset<SpriteSheet> sprites = new(ResourcePath);
 
-    /// <summary>Null for a name that the sheet does not have.</summary>
-    public static Sprite Find(string spriteName) => sprites.LoadOnce()?.Find(spriteName);
+    public static Sprite? Find(string spriteName) => sprites.LoadOnce()?.Find(spriteName);
 
-    public static bool TryResolve(string spriteName, out Texture texture, out Rect uv)
+    public static bool TryResolve(string spriteName, [NotNullWhen(true)] out Texture? texture, out Rect uv)
     {
         var sprite = Find(spriteName);
         (texture, uv) = (sprite?.Texture, sprite?.Uv ?? new Rect(0f, 0f, 1f, 1f));
         return sprite != null;
     }
 
-    public static bool TryResolve(WheelSpinPrizeKind kind, long amount, out Texture texture, out Rect uv) =>
+    public static bool TryResolve(WheelSpinPrizeKind kind, long amount, [NotNullWhen(true)] out Texture? texture, out Rect uv) =>
         TryResolve(CurrencyIcons.SpriteFor(kind, amount), out texture, out uv);
 }

@@ -20,7 +20,7 @@ public static class RetailStoreCatalog
     };
 
     /// <summary>-1 for something that the department does not sell.</summary>
-    public static int CurrentSilverPrice(RetailDepartment department, string id) =>
+    public static int CurrentSilverPrice(RetailDepartment department, string? id) =>
         For(department).FirstOrDefault(item => item.Id == id)?.Price ?? -1;
 
     public static RetailStoreItem WheelItem(WheelDefinition wheel)

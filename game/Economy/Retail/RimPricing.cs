@@ -22,7 +22,7 @@ public static class RimPricing
 
     public static int Gold(WheelDefinition? wheel) => EconomyFormulas.GoldFor(Silver(wheel));
 
-    public static int SilverOf(string rimId) => Silver(ContentRegistry.GetWheelById(rimId));
+    public static int SilverOf(string? rimId) => Silver(ContentRegistry.GetWheelById(rimId));
 
     public static int GoldOf(string rimId) => Gold(ContentRegistry.GetWheelById(rimId));
 }

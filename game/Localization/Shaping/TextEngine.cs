@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Localization.Shaping;
 
 /// <summary>Has labels laid out by the shaper where their typography profile asks for it.</summary>
@@ -15,7 +14,7 @@ public static class TextEngine
     /// <summary>Asking loads the shaper.</summary>
     public static bool NativeAvailable => nativeAvailable ??= HB.Loads;
 
-    public static void Apply(Text label, LocaleTypographyProfile profile)
+    public static void Apply(Text label, LocaleTypographyProfile? profile)
     {
         if (!label.IsAlive() || presenters.GetValueOrDefault(label)?.Profile == profile) return;
         Restore(label);
@@ -25,21 +24,21 @@ public static class TextEngine
         presenters[label] = new Presenter(label, profile);
     }
 
-    public static void Restore(Text label)
+    public static void Restore(Text? label)
     {
-        if (label == null || !presenters.Remove(label, out Presenter presenter)) return;
+        if (label == null || !presenters.Remove(label, out Presenter? presenter)) return;
         presenter.Dispose();
         PresentationChanged.Raise(label);
     }
 
-    public static bool TryGetRenderedLayout(Text label, out ShapedLayout layout)
+    public static bool TryGetRenderedLayout(Text label, [NotNullWhen(true)] out ShapedLayout? layout)
     {
         layout = Current(label) is { Failure: null } presenter ? presenter.Layout : null;
         return layout != null;
     }
 
     /// <summary>Why a shaped label is blank; null when it is not.</summary>
-    public static string Failure(Text label) => Current(label)?.Failure;
+    public static string? Failure(Text label) => Current(label)?.Failure;
 
     /// <summary>False for a label that is not shaped.</summary>
     public static bool Capture(Text label, PositionedTextRun target, string locale)
@@ -57,11 +56,12 @@ public static class TextEngine
     static void Release(Text[] labels)
     {
         foreach (Text label in labels)
-            if (presenters.Remove(label, out Presenter presenter)) presenter.Dispose();
+            if (presenters.Remove(label, out Presenter? presenter)) presenter.Dispose();
     }
 
     /// <summary>The label's presenter, once it has caught up with the label's words.</summary>
-    static Presenter Current(Text label) => presenters.TryGetValue(label, out Presenter presenter) && label.Layout != null ? presenter : null;
+    static Presenter? Current(Text label) =>
+        presenters.TryGetValue(label, out Presenter? presenter) && label.Layout != null ? presenter : null;
 
     sealed class Presenter : IDisposable
     {
@@ -82,7 +82,7 @@ public static class TextEngine
 
         public LocaleTypographyProfile Profile { get; }
         public ShapedLayout Layout { get; }
-        public string Failure { get; private set; }
+        public string? Failure { get; private set; }
 
         public void Dispose()
         {

@@ -1,4 +1,3 @@
-#nullable disable
 using System.Runtime.CompilerServices;
 
 namespace Vantor.Localization;
@@ -9,7 +8,7 @@ sealed class KeyTemplateExtension : ITemplateExtension
     public void Read(TemplateElement element)
     {
         if (element.Component is not Text label) return;
-        string key = element.Take("key");
+        string? key = element.Take("key");
         if (key == null && !(element.Has("text") && element.Node.Get<LocalizedTextBinding>() != null)) return;
 
         // A text that is set anew without a key must not be overwritten by the binding of the included file.

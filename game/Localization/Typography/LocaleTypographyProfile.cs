@@ -19,7 +19,7 @@ public sealed class LocaleTypographyProfile : Asset
     public bool UsesShaping => shapingBackend == ShapingBackend && shapingFont != null;
     public bool RendererReady => shapingBackend == StandardBackend || UsesShaping && TextEngine.NativeAvailable;
 
-    public Font Font(TextRole role) => role switch
+    public Font? Font(TextRole role) => role switch
     {
         TextRole.Display => display,
         TextRole.Dialogue => dialogue,

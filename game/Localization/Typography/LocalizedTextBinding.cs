@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Localization.Shaping;
 
 namespace Vantor.Localization;
@@ -7,11 +6,12 @@ namespace Vantor.Localization;
 public sealed class LocalizedTextBinding : Component
 {
     [Authored(Optional = true)] internal Text label;
-    [Authored] internal string key, english;
+    [Authored] internal string? key;
+    [Authored] internal string english;
     [Authored] TextRole role;
 
-    Font authoredFont;
-    Material authoredMaterial;
+    Font? authoredFont;
+    Material? authoredMaterial;
 
     public void Refresh()
     {
@@ -23,7 +23,7 @@ public sealed class LocalizedTextBinding : Component
 
     protected override void OnEnable()
     {
-        label ??= Node.Get<Text>();
+        label ??= Node.Get<Text>()!;
         if (label != null && authoredFont == null) (authoredFont, authoredMaterial) = (label.Font, label.Material);
         LocalizationService.Changed += Refresh;
         Refresh();

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Localization.Shaping;
 
 namespace Vantor.Localization;
@@ -10,8 +9,8 @@ public sealed class LocalizedTextStyle : Component
     [Authored] TextRole role;
     [Authored] LocaleTypographyProfile profile;
 
-    Font authoredFont;
-    Material authoredMaterial;
+    Font? authoredFont;
+    Material? authoredMaterial;
     float authoredSize, authoredLineSpacing, authoredCharacterSpacing;
     bool captured;
 
@@ -35,7 +34,7 @@ public sealed class LocalizedTextStyle : Component
 
     protected override void OnEnable()
     {
-        label ??= Node.Get<Text>();
+        label ??= Node.Get<Text>()!;
         LocalizationService.Changed += Refresh;
         Refresh();
     }

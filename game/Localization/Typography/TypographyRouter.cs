@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Localization.Shaping;
 
 namespace Vantor.Localization;
@@ -7,12 +6,12 @@ namespace Vantor.Localization;
 public static class TypographyRouter
 {
     static string selected;
-    static LocaleTypographyProfile active, latin;
+    static LocaleTypographyProfile? active, latin;
 
     static TypographyRouter() => GameLoop.Resetting += () => active = latin = null;
 
     /// <summary>Null when the locale's font pack has no profile.</summary>
-    public static LocaleTypographyProfile Current
+    public static LocaleTypographyProfile? Current
     {
         get
         {
@@ -34,7 +33,7 @@ public static class TypographyRouter
         else SetFont(label, latin ??= Assets.Load<LocaleTypographyProfile>("Localization/EnglishTypography"), role);
     }
 
-    internal static void SetFont(Text label, LocaleTypographyProfile profile, TextRole role)
+    internal static void SetFont(Text label, LocaleTypographyProfile? profile, TextRole role)
     {
         if (label.IsAlive() && profile?.Font(role) is { } font) label.Font = font;
         TextEngine.Apply(label, role == TextRole.UserGenerated ? null : profile);

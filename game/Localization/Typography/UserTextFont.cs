@@ -1,4 +1,3 @@
-#nullable disable
 using System.Text;
 
 namespace Vantor.Localization;
@@ -12,11 +11,10 @@ public static class UserTextFont
 
     static Font font;
 
-    /// <summary>Null while the title face is missing.</summary>
-    public static Font Font => font = font.OrNull() ?? Create();
+    public static Font? Font => font = font.OrNull() ?? Create()!;
 
     /// <summary>The text with a question mark in the place of everything that is unsafe or cannot be shown.</summary>
-    public static string Prepare(string value)
+    public static string Prepare(string? value)
     {
         if (string.IsNullOrEmpty(value) || Font == null) return "";
         var safe = new StringBuilder();
@@ -38,7 +36,7 @@ public static class UserTextFont
         return font.Find(rune.Value) != null || (font.GlyphCount < MostCharacters && font.TryAdd(rune.Value));
     }
 
-    static Font Create()
+    static Font? Create()
     {
         if (Assets.Load<Typeface>("Fonts/Oxanium-ExtraBold") is not { } face) return null;
         var created = new Font(face, new FontSettings { pointSize = 32, padding = 4, pageSize = 512, mostPages = 1 });

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Multiplayer;
 using Vantor.UI.Framework;
 using Vantor.UI.Online;
@@ -14,18 +13,18 @@ public sealed class FriendLobbyTracker : Component
     const float RenewSeconds = 120, InviteWaitSeconds = 3, InviteLookSeconds = 20;
 
     readonly HashSet<string> reportedSessions = [], offeredInvites = [];
-    MultiplayerSessionService hookedService;
+    MultiplayerSessionService? hookedService;
     Routine renewing;
-    string listedCode;
-    FriendLobby pendingInvite;
+    string? listedCode;
+    FriendLobby? pendingInvite;
     bool inviteCheckQueued;
 
-    public static FriendLobbyTracker Instance { get; private set; }
+    public static FriendLobbyTracker? Instance { get; private set; }
 
     /// <summary>The hosted session is reached by its code alone.</summary>
     public static bool CodeOnly { get; set; }
 
-    static MultiplayerSessionService Service => MultiplayerSessionService.Instance;
+    static MultiplayerSessionService? Service => MultiplayerSessionService.Instance;
 
     public void Invite(string friendId, Action<FriendActionOutcome> onComplete) => Open(!CodeOnly && listedCode != null, opened =>
     {
@@ -46,7 +45,7 @@ public sealed class FriendLobbyTracker : Component
         bool waiting = phase == MultiplayerPhase.Lobby && Service is { IsHost: true, Session.PlayerCount: <= 1 };
         if (waiting && !CodeOnly && FriendsCoordinator.IsReady)
         {
-            if (Service.JoinCode != listedCode) List(RenewWhileHosting());
+            if (Service!.JoinCode != listedCode) List(RenewWhileHosting());
         }
         else if (listedCode != null)
         {
@@ -90,7 +89,7 @@ public sealed class FriendLobbyTracker : Component
         CheckInvites();
     }
 
-    void Hook(MultiplayerSessionService service)
+    void Hook(MultiplayerSessionService? service)
     {
         if (service == hookedService) return;
         hookedService?.StateChanged -= Evaluate;
@@ -102,7 +101,8 @@ public sealed class FriendLobbyTracker : Component
 
     void ReportResult()
     {
-        if (MultiplayerRaceController.Instance is not { } race || Service.Session is not { } session || !FriendsCoordinator.IsReady) return;
+        if (MultiplayerRaceController.Instance is not { } race || Service is not { Session: { } session }) return;
+        if (!FriendsCoordinator.IsReady) return;
         string key = FormattableString.Invariant($"{session.Id}:{race.StartTimestamp:R}"), opponent = OnlineRaceRecord.OpponentName;
         if (!reportedSessions.Add(key) || DriverHandle.TagOf(opponent) == 0) return;
         bool? won = OnlineRaceRecord.Verdict switch
@@ -117,14 +117,14 @@ public sealed class FriendLobbyTracker : Component
 
     void List(IEnumerator renewal)
     {
-        listedCode = Service.JoinCode;
+        listedCode = Service!.JoinCode;
         renewing?.Stop();
         renewing = StartRoutine(renewal);
     }
 
-    void Open(bool visible, Action<bool> onComplete = null)
+    void Open(bool visible, Action<bool>? onComplete = null)
     {
-        MultiplayerRaceController race = MultiplayerRaceController.Instance;
+        MultiplayerRaceController? race = MultiplayerRaceController.Instance;
         if (Service is not { IsHost: true } || SupabaseBootstrap.Instance is not { } backend) onComplete?.Invoke(false);
         else backend.OpenLobby(Service.JoinCode, race?.TrackId ?? "", race?.GameModeId ?? "", visible, onComplete);
     }

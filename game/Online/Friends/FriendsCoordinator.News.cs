@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.UI.Framework;
 using Vantor.UI.Online;
@@ -28,10 +27,10 @@ public sealed partial class FriendsCoordinator
             new { handle = UserTextFont.Prepare(news.handle), track = TrackName(news.track_id), gap = $"{Math.Max(news.my_value - news.their_value, 0) / 1000f:0.0##}" });
 
     /// <summary>Only boards that the records screens offer can be raced.</summary>
-    public static bool CanRace(FriendNews news, out TrackDefinition track)
+    public static bool CanRace(FriendNews news, [NotNullWhen(true)] out TrackDefinition? track)
     {
         track = null;
-        string key = news?.track_id;
+        string? key = news?.track_id;
         if (string.IsNullOrEmpty(key) || OnlineStatus.IsLocked) return false;
         if (!RecordKey.TryResolve(key, out TrackDefinition found, out TrackStageDefinition stage) || IsAgainstItsWay(key, stage))
             return false;
@@ -39,7 +38,7 @@ public sealed partial class FriendsCoordinator
         return track != null;
     }
 
-    public static string TrackName(string key)
+    public static string TrackName(string? key)
     {
         string name = !RecordKey.TryResolve(key, out TrackDefinition track, out TrackStageDefinition stage) ? RecordKey.BaseTrack(key)
             : RecordKey.IsFullLoop(key) ? $"{track.ShortName} {LocalizationService.Get(LocKey.UiCustomFullLoop, "FULL LOOP")}"
@@ -63,7 +62,7 @@ public sealed partial class FriendsCoordinator
     static void FollowNews(FriendNews news)
     {
         MarkNewsSeen();
-        if (CanRace(news, out TrackDefinition track)) StartChallenge(news, track);
+        if (CanRace(news, out TrackDefinition? track)) StartChallenge(news, track);
         else MenuNavigator.Instance.OpenFriends();
     }
 
@@ -77,7 +76,7 @@ public sealed partial class FriendsCoordinator
         checkQueued = true;
         yield return SafeMoment.WaitFor(() => SafeMoment.MayShow, SettleWaitSeconds);
         checkQueued = false;
-        if (HasNews && SafeMoment.MayShowNews) ShowNews(snapshot.FreshNews);
+        if (HasNews && SafeMoment.MayShowNews) ShowNews(snapshot!.FreshNews);
     }
 
     void ShowNews(FriendNews[] all)

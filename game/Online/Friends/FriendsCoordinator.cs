@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Replay;
 using Vantor.UI.Framework;
@@ -14,13 +13,13 @@ public sealed partial class FriendsCoordinator : Component
     const string ShowcaseSyncPrefix = "Vantor.Friends.ShowcaseSync.";
     const float OfferWaitSeconds = 8;
 
-    FriendsSnapshot snapshot;
+    FriendsSnapshot? snapshot;
     bool showcaseChecked;
 
     /// <summary>Whose friends are known here. Another account may follow within one run of the game.</summary>
     string account = "";
 
-    public static FriendsCoordinator Instance { get; private set; }
+    public static FriendsCoordinator? Instance { get; private set; }
 
     /// <summary>Online, under a name with its tag.</summary>
     public static bool IsReady => SupabaseBootstrap.Instance != null && OnlineStatus.IsOnline && LocalPlayerProfile.Tag > 0;
@@ -40,7 +39,7 @@ public sealed partial class FriendsCoordinator : Component
     }
 
     public void PublishShowcase(
-        bool picked, Action<FriendActionOutcome> onComplete, bool onlyWhenChanged = false, string pickedCarId = null)
+        bool picked, Action<FriendActionOutcome>? onComplete, bool onlyWhenChanged = false, string? pickedCarId = null)
     {
         if (!IsReady || ShowcaseCar(picked, pickedCarId) is not { } car)
         {
@@ -70,7 +69,8 @@ public sealed partial class FriendsCoordinator : Component
     }
 
     /// <summary>An answer may come late. Whoever races by then reads it after the results.</summary>
-    internal static void Say(string message, string title = null) => PopupService.Instance?.StartRoutine(SayAfterTheRun(message, title ?? Title));
+    internal static void Say(string message, string? title = null) =>
+        PopupService.Instance?.StartRoutine(SayAfterTheRun(message, title ?? Title));
 
     internal static void SayOutcome(FriendActionOutcome outcome, string handle) => Say(FriendsScreenView.OutcomeMessage(outcome, handle));
 
@@ -94,14 +94,14 @@ public sealed partial class FriendsCoordinator : Component
 
     protected override void OnDestroy() => Instance = null;
 
-    static PostRaceScreenView Results => MenuNavigator.Instance?.CurrentView as PostRaceScreenView;
+    static PostRaceScreenView? Results => MenuNavigator.Instance?.CurrentView as PostRaceScreenView;
 
-    static CarDefinition ShowcaseCar(bool picked, string pickedCarId) =>
+    static CarDefinition? ShowcaseCar(bool picked, string? pickedCarId) =>
         ContentRegistry.GetCarById(picked ? pickedCarId : PlayerStats.FavouriteCar?.carId) ?? CarInventory.ActiveCarDefinition;
 
     static bool Known(FriendsSnapshot known, string handle) =>
-        known.friends.Concat(known.outgoing).Concat(known.incoming).Concat(known.blocked)
-            .Any(entry => Ids.SameIgnoringCase(entry.handle, handle));
+        new[] { known.friends, known.outgoing, known.incoming, known.blocked }
+            .Any(list => list?.Any(entry => Ids.SameIgnoringCase(entry.handle, handle)) == true);
 
     static IEnumerator SayAfterTheRun(string message, string title)
     {
@@ -137,7 +137,7 @@ public sealed partial class FriendsCoordinator : Component
         if (IsReady) SupabaseBootstrap.Instance.FetchFriends(TakeSnapshot);
     }
 
-    void TakeSnapshot(FriendsSnapshot answer)
+    void TakeSnapshot(FriendsSnapshot? answer)
     {
         snapshot = answer;
         if (snapshot != null && !showcaseChecked)

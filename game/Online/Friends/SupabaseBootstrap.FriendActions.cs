@@ -45,7 +45,7 @@ public sealed partial class SupabaseBootstrap
     public void SetFriendRequests(bool allow, Action<Outcome> onComplete) =>
         RunFriendAction("set_friend_requests", new { p_allow = allow }, Outcome.Done, onComplete);
 
-    public void MarkFriendNewsSeen(Action<Outcome> onComplete) =>
+    public void MarkFriendNewsSeen(Action<Outcome>? onComplete) =>
         RunFriendAction("mark_friend_news_seen", new { }, Outcome.Done, onComplete);
 
     public void PublishShowcase(string carId, string snapshotJson, bool picked, int level, Action<Outcome> onComplete)
@@ -77,7 +77,7 @@ public sealed partial class SupabaseBootstrap
 
     static object? About(string profileId) => IsUuid(profileId) ? new { p_profile_id = profileId } : null;
 
-    void RunFriendAction(string rpc, object? arguments, Outcome success, Action<Outcome> onComplete, Action? onSuccess = null)
+    void RunFriendAction(string rpc, object? arguments, Outcome success, Action<Outcome>? onComplete, Action? onSuccess = null)
     {
         if (arguments == null)
         {

@@ -45,7 +45,7 @@ public sealed partial class SupabaseBootstrap
             : TrimJsonString(response.Text) == "invited" ? FriendActionOutcome.Done : FriendActionOutcome.NotFound));
     }
 
-    public void ReportLiveResult(string sessionId, string opponentHandle, bool? iWon, Action<string> onComplete) =>
+    public void ReportLiveResult(string sessionId, string opponentHandle, bool? iWon, Action<string>? onComplete) =>
         RunQuiet("report_live_result", new { p_session_id = sessionId ?? "", p_opponent_handle = opponentHandle ?? "", p_i_won = iWon },
             response => onComplete?.Invoke(response.Ok ? TrimJsonString(response.Text) : "failed"));
 }

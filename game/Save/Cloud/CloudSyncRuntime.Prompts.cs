@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;
 
@@ -9,13 +8,13 @@ public sealed partial class CloudSyncRuntime
 {
     const string KeepThisDevice = "KEEP THIS DEVICE";
 
-    PopupHandle conflictPopup;
+    PopupHandle? conflictPopup;
     bool resolving, savingFailedNoticePending;
 
     static bool IsShowingRun => MenuNavigator.Instance is { IsShowingRun: true };
 
     /// <summary>The figures by which the player knows a save again.</summary>
-    public static string Describe(string title, CloudCandidate candidate)
+    public static string Describe(string title, CloudCandidate? candidate)
     {
         if (candidate?.Summary is not { } save) return title;
         string savedAt = save.SavedLocal == DateTime.MinValue ? "-" : save.SavedLocal.ToString("d MMM HH:mm", LocaleFormatting.Provider);

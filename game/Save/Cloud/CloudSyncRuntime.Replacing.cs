@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 
 namespace Vantor.Save;
@@ -15,7 +14,7 @@ public sealed partial class CloudSyncRuntime
     /// <summary>The career that has had no folder yet stays its player's, and the friend goes on with their own.</summary>
     public static bool UseFriendsFolder(string folder, string friend)
     {
-        if (!SaveCoordinator.Current.TryClaim(GooglePlayCloudSaveProvider.AccountOf(CloudFolder.PlayerId), out string error))
+        if (!SaveCoordinator.Current.TryClaim(GooglePlayCloudSaveProvider.AccountOf(CloudFolder.PlayerId), out string? error))
         {
             Log.Error("[CloudSync] The career here could not be kept apart: " + error);
             return false;
@@ -28,7 +27,7 @@ public sealed partial class CloudSyncRuntime
     public static bool ChangePlayer(string account)
     {
         instance.switchedAccount = true;
-        if (!SaveCoordinator.SwitchAccount(account, out string error))
+        if (!SaveCoordinator.SwitchAccount(account, out string? error))
         {
             instance.switchedAccount = false;
             Log.Error("[CloudSync] Could not open the other player's save: " + error);
@@ -41,7 +40,7 @@ public sealed partial class CloudSyncRuntime
 
     void OpenSignedInAccountSave()
     {
-        if (!SaveCoordinator.SwitchAccount(coordinator.RequiredAccount, out string error))
+        if (!SaveCoordinator.SwitchAccount(coordinator.RequiredAccount, out string? error))
         {
             switchFailed = true;
             Log.Error("[CloudSync] Could not open the signed-in account's save: " + error);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Online;
 using Vantor.Race;
@@ -35,8 +34,7 @@ public sealed partial class CloudSyncRuntime : Component
     /// <summary>The coordinator's status is another, or the coordinator is.</summary>
     public static event Action StatusChanged;
 
-    /// <summary>Null before the game has booted.</summary>
-    public static CloudSyncCoordinator Coordinator => instance.OrNull()?.coordinator;
+    public static CloudSyncCoordinator? Coordinator => instance.OrNull()?.coordinator;
 
     /// <summary>The first sync since the start has ended, or there is nothing to wait for.</summary>
     public static bool InitialCheckDone { get; set; }

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Save;
 
 /// <summary>The versions, file names and limits of the save format.</summary>
@@ -28,7 +27,8 @@ public static class SaveSchema
     public static bool IsSupportedByThisBuild(PlayerSaveEnvelope envelope) =>
         envelope is { schemaVersion: CurrentSchemaVersion, minimumReaderVersion: <= CurrentSchemaVersion };
 
-    public static bool TryMigrate(string payloadJson, int fromSchema, out string migratedJson, out List<int> applied, out string error)
+    public static bool TryMigrate(
+        string payloadJson, int fromSchema, out string migratedJson, out List<int> applied, [NotNullWhen(false)] out string? error)
     {
         migratedJson = payloadJson;
         applied = [];

@@ -131,7 +131,7 @@ public static partial class SaveSerializer
         if (!SaveValidator.Validate(data).IsValid)
         {
             data.Normalize();
-            var result = SaveValidator.ValidateWithRepairs(data, out int danglingFitments, out _, out string brokenRules);
+            var result = SaveValidator.ValidateWithRepairs(data, out int danglingFitments, out _, out string? brokenRules);
             if (!result.IsValid) return Corrupt("invalid: " + result.Summary, envelope);
             repairedFrom = brokenRules ?? $"{danglingFitments} fitted part(s) without their car";
         }

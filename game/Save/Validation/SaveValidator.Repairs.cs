@@ -1,11 +1,10 @@
-#nullable disable
 namespace Vantor.Save;
 
 public static partial class SaveValidator
 {
     /// <summary>Mends what can be mended without guessing at the player's progress, then validates.</summary>
     public static SaveValidationResult ValidateWithRepairs(
-        PlayerSaveData data, out int danglingFitments, out int fixedValues, out string brokenRules)
+        PlayerSaveData data, out int danglingFitments, out int fixedValues, out string? brokenRules)
     {
         danglingFitments = RepairDanglingFitments(data);
         fixedValues = 0;

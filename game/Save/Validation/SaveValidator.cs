@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Save;
 
 /// <summary>Decides whether a save tree may be written or believed.</summary>
@@ -9,7 +8,7 @@ public static partial class SaveValidator
         var result = new SaveValidationResult();
         if (data == null) result.Add("root is null");
         else CheckStructure(data, result);
-        if (!result.IsValid) return result;
+        if (data == null || !result.IsValid) return result;
 
         result.AddForEach(data.onboarding.eventAttempts, IsBroken, "invalid event attempt record");
         if (data.onboarding.earlyCareerDesignVersion < 0) result.Add("negative early career design version");
@@ -27,9 +26,9 @@ public static partial class SaveValidator
 
     static bool IsAmount(float value) => IsFinite(value) && value >= 0;
 
-    static bool AnyNull(params ReadOnlySpan<object> members)
+    static bool AnyNull(params ReadOnlySpan<object?> members)
     {
-        foreach (object member in members)
+        foreach (object? member in members)
         {
             if (member == null) return true;
         }

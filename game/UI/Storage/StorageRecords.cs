@@ -14,7 +14,7 @@ public readonly record struct StorageBoosterState(int Owned, int RemainingSecond
 {
     public bool Active => RemainingSeconds > 0;
     public bool Actionable => Active || Owned > 0;
-    public Sprite Icon => BoosterArtwork.Icon;
+    public Sprite? Icon => BoosterArtwork.Icon;
 }
 
 public readonly record struct StorageCouponGroup(CouponCategory Category, int Owned)
@@ -23,7 +23,7 @@ public readonly record struct StorageCouponGroup(CouponCategory Category, int Ow
     public int Progress => Math.Min(EconomyFormulas.MaxCoupons, Owned);
 
     public string Title => CouponTicketView.CategoryName(Category);
-    public Sprite Icon => CouponPresentation.Icon(Category);
+    public Sprite? Icon => CouponPresentation.Icon(Category);
 }
 
 /// <param name="Unresolved">Fitted to a car that the player no longer has.</param>

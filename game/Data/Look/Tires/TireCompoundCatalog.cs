@@ -50,7 +50,7 @@ public static class TireCompoundCatalog
 
     public static TireCompound Get(int index) => index >= 0 && index < Count ? Entries[index] : Default;
 
-    public static TireCompound GetById(string id) => Entries[IndexOf(id)];
+    public static TireCompound GetById(string? id) => Entries[IndexOf(id)];
 
     public static bool TryGetById(string id, out TireCompound compound)
     {
@@ -58,5 +58,5 @@ public static class TireCompoundCatalog
         return compound.IsValid;
     }
 
-    public static int IndexOf(string id) => Math.Max(Ids.IndexOf(Entries, id, StringComparison.OrdinalIgnoreCase), 0);
+    public static int IndexOf(string? id) => Math.Max(Ids.IndexOf(Entries, id, StringComparison.OrdinalIgnoreCase), 0);
 }

@@ -1,10 +1,9 @@
-#nullable disable
 namespace Vantor.Localization.Shaping;
 
 /// <summary>A snapshot, to be filled again and again, of where each character of a label was drawn.</summary>
 public sealed class PositionedTextRun
 {
-    public readonly record struct Character(Font Font, uint GlyphId, int Cluster, int Length, int Line, float Origin, float Baseline,
+    public readonly record struct Character(Font? Font, uint GlyphId, int Cluster, int Length, int Line, float Origin, float Baseline,
         float Advance, float Scale, bool Visible);
 
     public Character[] Characters { get; private set; } = [];
@@ -41,7 +40,7 @@ public sealed class PositionedTextRun
 
     static Character Copy(TextCharacter character) => new(character.Font, (uint)(character.Glyph?.Code ?? 0), character.SourceIndex,
         character.Code > UnicodeData.MaxBmp ? 2 : 1, character.Line, character.Origin.X, character.Origin.Y, character.Advance,
-        character.Size / character.Font.PointSize, character.IsVisible);
+        character.Size / character.Font!.PointSize, character.IsVisible);
 
     void Fill(Character[] characters, int lines, bool rightToLeft, Text source, string locale)
     {

@@ -1,4 +1,3 @@
-#nullable disable
 using System.Text.RegularExpressions;
 
 namespace Vantor.Localization.Shaping;
@@ -43,7 +42,7 @@ public sealed partial class ShapedLayout
                 throw new NotSupportedException("Decorated or raised complex text requires a separately verified presenter.");
             if (character.Sprite != null || IsFormatting(character.Code)) continue;
             if (source.Font != primary.Font && source.Font != fallback?.Font)
-                throw new InvalidOperationException("Styled font lacks an approved shaping representation: " + source.Font.Name);
+                throw new InvalidOperationException("Styled font lacks an approved shaping representation: " + source.Font?.Name);
             if (!FaceOf(character.Code).Has(character.Code) && !MayLackAGlyph(character.Code))
                 throw new InvalidOperationException($"Scalar is outside the generated shaping corpus: U+{character.Code:X}");
         }

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Localization.Shaping;
 
 /// <summary>Lays out a label whose script joins, stacks or runs from the right. What it cannot show rightly, it refuses.</summary>
@@ -13,7 +12,8 @@ public sealed partial class ShapedLayout : IDisposable
     const int SizeBisections = 10;
     const float Slack = 0.01f;
 
-    readonly ShapingFont.Face primary, fallback;
+    readonly ShapingFont.Face primary;
+    readonly ShapingFont.Face? fallback;
     readonly HarfBuzzSharp.Buffer buffer;
     readonly UnicodeDataProvider data;
     readonly List<HB.GlyphInfo> shaped = [];

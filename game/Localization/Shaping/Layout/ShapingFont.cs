@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Localization.Shaping;
 
 /// <summary>A font file for the shaper, with an atlas that holds every one of its glyphs by index.</summary>
@@ -22,7 +21,7 @@ public sealed class ShapingFont : Asset
     /// <summary>The face is shared, and closes when all who opened it have disposed of it.</summary>
     public Face Open()
     {
-        if (!faces.TryGetValue(this, out Face face))
+        if (!faces.TryGetValue(this, out Face? face))
         {
             if (faces.Count >= MostFaces) throw new InvalidOperationException("The bounded shaping-font cache is full.");
             faces[this] = face = new Face(this);

@@ -1,4 +1,3 @@
-#nullable disable
 using System.Collections.Concurrent;
 using System.Text;
 
@@ -17,9 +16,9 @@ public static class ArrayPool<T>
     public static int returnRejectedTooLarge, returnRejectedWrongSize, returnRejectedPoolFull;
     public static int cumulativeRents, cumulativeReturns, cumulativeAllocations, largestRentRequested;
 
-    [ThreadStatic] static T[][] threadLocalArrays;
+    [ThreadStatic] static T[]?[]? threadLocalArrays;
 
-    static T[][] Own => threadLocalArrays ??= new T[BucketCount][];
+    static T[]?[] Own => threadLocalArrays ??= new T[BucketCount][];
 
     /// <summary>-1 for a size that is too large to be pooled.</summary>
     public static int GetBucketIndex(int size)
@@ -38,16 +37,16 @@ public static class ArrayPool<T>
             Own[bucket] = null;
             return own;
         }
-        if (!sharedBuckets[bucket].TryDequeue(out T[] shared)) return new T[MinBucketSize << bucket];
+        if (!sharedBuckets[bucket].TryDequeue(out T[]? shared)) return new T[MinBucketSize << bucket];
         Interlocked.Decrement(ref sharedCounts[bucket]);
         return shared;
     }
 
     /// <summary>An array of a size that the pool does not hand out is dropped.</summary>
-    public static void Return(T[] array)
+    public static void Return(T[]? array)
     {
         int bucket = array == null ? -1 : GetBucketIndex(array.Length);
-        if (bucket < 0 || array.Length != MinBucketSize << bucket) return;
+        if (bucket < 0 || array!.Length != MinBucketSize << bucket) return;
         if (Own[bucket] == null) Own[bucket] = array;
         else if (sharedCounts[bucket] < MaxArraysPerShared)
         {

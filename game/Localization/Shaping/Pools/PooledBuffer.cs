@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Localization.Shaping;
 
 /// <summary>A growing run of values in a borrowed array. Its owner embeds it and never copies it, since a copy would share the array.</summary>
@@ -24,7 +23,7 @@ public struct PooledBuffer<T>
     public void Return()
     {
         ArrayPool<T>.Return(data);
-        (data, count) = (null, 0);
+        this = default;
     }
 
     /// <summary>Empties it and leaves the values lying in the array.</summary>
@@ -88,7 +87,7 @@ public struct PooledBuffer<T>
     {
         if (index < 0 || index >= count) return;
         data[index] = data[--count];
-        data[count] = default;
+        data[count] = default!;
     }
 
     public readonly void Sort(Comparison<T> comparison) => Span.Sort(comparison);

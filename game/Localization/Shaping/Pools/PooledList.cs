@@ -1,10 +1,9 @@
-#nullable disable
 namespace Vantor.Localization.Shaping;
 
 /// <summary>A list whose array is borrowed from the pool.</summary>
 public sealed class PooledList<T>(int capacity = 0) : IList<T>
 {
-    PooledBuffer<T> buffer = new() { data = capacity > 0 ? ArrayPool<T>.Rent(capacity) : null };
+    PooledBuffer<T> buffer = new() { data = capacity > 0 ? ArrayPool<T>.Rent(capacity) : null! };
 
     public int Count => buffer.count;
     public int Capacity => buffer.Capacity;

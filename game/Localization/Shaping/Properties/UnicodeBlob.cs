@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Localization.Shaping;
 
 /// <summary>The tables of the property blob, in the order of its header.</summary>
@@ -27,7 +26,7 @@ sealed class UnicodeBlob
     public int Version { get; }
 
     /// <summary>Entries of a range and one word, whose low bytes hold the value.</summary>
-    public PropertyTable<T> Values<T>(UnicodeTable table, Func<uint, T> unpack, T unlisted = default) =>
+    public PropertyTable<T> Values<T>(UnicodeTable table, Func<uint, T> unpack, T? unlisted = default) =>
         new(Read(table, () => new RangeEntry<T>(reader.ReadInt32(), reader.ReadInt32(), unpack(reader.ReadUInt32()))), unlisted);
 
     public PropertyTable<bool> Members(UnicodeTable table) =>

@@ -1,4 +1,3 @@
-#nullable disable
 using static Vantor.Localization.Shaping.BidiClass;
 
 namespace Vantor.Localization.Shaping;
@@ -94,8 +93,7 @@ sealed partial class BidiResolver
             if (StrongDirection(run[i]) != null) continue;
             int end = i;
             while (StrongDirection(run[end]) == null) end++;
-            BidiClass? before = StrongDirection(run[i - 1]);
-            BidiClass direction = before == StrongDirection(run[end]) ? before.Value : embedding;
+            BidiClass direction = StrongDirection(run[i - 1]) is { } before && before == StrongDirection(run[end]) ? before : embedding;
 
             // Isolates with nothing strong beside them stay what they are, and so keep their level.
             bool alone = i == 1 && end == run.Length - 1;

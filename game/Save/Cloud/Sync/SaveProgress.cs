@@ -1,4 +1,3 @@
-#nullable disable
 using System.Security.Cryptography;
 using Vantor.Story;
 
@@ -25,14 +24,14 @@ static class SaveProgress
         story.usedMarketRefreshes = 0;
         story.firstMarketCheapCarChecked = false;
         story.marketStartDay = 0;
-        (story.dailyMissions, story.usedMarket, story.marketLastListed) = (null, null, null);
+        (story.dailyMissions, story.usedMarket, story.marketLastListed) = (null!, null!, null!);
 
         SideWorkSaveData board = story.sideWork = data.story.sideWork.Clone();
         board.lastSeenUtc = 0;
         board.returnBudget = 0;
         board.serial = 0;
         board.hotDrawnWindow = 0;
-        board.offers = null;
+        board.offers = null!;
         return Convert.ToHexStringLower(SHA256.HashData(SaveSerializer.BorrowPayload(deeds)));
     }
 }
