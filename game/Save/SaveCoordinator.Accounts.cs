@@ -71,6 +71,8 @@ public sealed partial class SaveCoordinator
         current = next;
         Log.Info($"[Save] Switched to the signed-in account's own save ({(next.IsEstablished ? $"r{next.Head?.revision}" : "new game")}).");
         Emit(AccountSwitched, F("fresh", next.IsEstablished ? "false" : "true"));
+        // The gifts that come with them would else go to the other player.
+        ProfileBadges.SetServerCodes([]);
         next.RaiseReplaced();
         return true;
     }

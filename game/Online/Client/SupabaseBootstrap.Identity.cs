@@ -22,21 +22,23 @@ public sealed partial class SupabaseBootstrap
 
     public string OnlineOwnerId => PlayerId.Length > 0 ? PlayerId : UserId;
 
+    /// <summary>Until the server has heard that this device has changed hands, whatever it is sent would change the other player's account.</summary>
+    bool AccountIsAnothers => CloudFolder.IsAnothers(Bound?.fingerprint);
+
+    static PlatformBindRecord? Bound => WireJson.ReadOrDefault<PlatformBindRecord>(Preferences.GetString(ServerScope.Key(PlatformBindKey)));
+
     public void OnPlatformSignInChanged() => RequestSync("platform sign-in answered");
 
     /// <summary>Proves a platform identity, unless it has been bound or refused before.</summary>
     public IEnumerator BindPlatformIdentityRoutine(string platform, string fingerprint, Action<Action<string?>> requestProof)
     {
         if (platformBindUnavailable || string.IsNullOrEmpty(fingerprint) || fingerprint == platformBindRefusedFingerprint) yield break;
-        var earlier = WireJson.ReadOrDefault<PlatformBindRecord>(Preferences.GetString(ServerScope.Key(PlatformBindKey)));
-        if (earlier?.login == UserId && earlier.fingerprint == fingerprint)
+        if (Bound is { } earlier && earlier.login == UserId && earlier.fingerprint == fingerprint)
         {
             ApplyPlayerId(earlier.player_id, "platform identity bound earlier");
             yield break;
         }
 
-        // The server may not know yet that this device has changed hands.
-        bool another = earlier?.login == UserId && SaveAccounts.All(SaveCoordinator.RootDirectory).Contains(earlier.fingerprint);
         string? proof = null;
         requestProof(answer => proof = answer ?? "");
         float giveUp = Time.UnscaledNow + ProofWaitSeconds;
@@ -50,7 +52,7 @@ public sealed partial class SupabaseBootstrap
         {
             Channel = Auth,
             Label = "bind platform identity",
-            Path = "/functions/v1/bind-platform-identity" + (another ? "?another=true" : ""),
+            Path = "/functions/v1/bind-platform-identity" + (AccountIsAnothers ? "?another=true" : ""),
             Body = Encoding.UTF8.GetBytes(proof),
             LogBody = WireJson.Write(new { platform }) + " proof omitted",
         }, response => TakePlatformBinding(platform, fingerprint, response));
@@ -125,6 +127,7 @@ public sealed partial class SupabaseBootstrap
                 $"{why} - account caches are dropped and the account is read again.");
             OnlineCache.ClearAccount();
             AdoptRankedStatus(null);
+            unansweredStart = null;
             Records.MarkDirty();
             forceSnapshotAfterPlayerChange = true;
         }

@@ -13,9 +13,6 @@ public sealed partial class SupabaseBootstrap
 
     public void MarkSyncStepFailed() => syncPass.MarkStepFailed();
 
-    /// <summary>What another player of this computer has driven waits for them: the server would refuse it from anybody else.</summary>
-    static bool IsPlayers(string? account) => string.IsNullOrEmpty(account) || account == SaveCoordinator.Current.Owner;
-
     void RequestSyncNextFrame(string reason) => MainThread.Post(() =>
     {
         if (this.IsAlive()) RequestSync(reason);
@@ -24,6 +21,7 @@ public sealed partial class SupabaseBootstrap
     internal IEnumerable<IEnumerator> SyncSteps()
     {
         yield return BindPlatformIdentityRoutine();
+        if (AccountIsAnothers) yield break;
         yield return BindDeviceIdentityRoutine();
         bool playerChanged = TakePlayerChange();
         yield return RefreshAccountSnapshotRoutine(playerChanged, playerChanged);

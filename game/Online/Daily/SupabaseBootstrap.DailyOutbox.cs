@@ -55,7 +55,7 @@ public sealed partial class SupabaseBootstrap
 
     static DailyPending NewDailyPending(DailyRaceContext.Attempt attempt) => new()
     {
-        account = SaveCoordinator.Current.Owner,
+        account = CloudFolder.Account,
         attempt_id = attempt.AttemptId,
         run_id = attempt.RunId,
         event_id = attempt.EventId,
@@ -73,7 +73,7 @@ public sealed partial class SupabaseBootstrap
         foreach (DailyPending item in DailyOutbox.NewestFirst)
         {
             if (!OnlineStatus.IsOnline) yield break;
-            if (!IsPlayers(item.account)) continue;
+            if (CloudFolder.IsAnothers(item.account)) continue;
             if (!item.start_synced) yield return StartDailyRunRoutine(item);
             if (!item.start_synced) continue;
             if (item.finish_time_ms < 1)

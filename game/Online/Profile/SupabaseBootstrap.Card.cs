@@ -37,7 +37,7 @@ public sealed partial class SupabaseBootstrap
 
     public void LoadBadgeCache()
     {
-        if (badgeCacheLoaded) return;
+        if (badgeCacheLoaded || AccountIsAnothers) return;
         badgeCacheLoaded = true;
         if (OnlineCache.Read<MyBadges>(BadgeCacheKey)?.codes is { } codes) ProfileBadges.SetServerCodes(codes);
     }
@@ -55,7 +55,7 @@ public sealed partial class SupabaseBootstrap
         if (LocalPlayerProfile.Tag <= 0 || UserId.Length == 0 || !StorySave.HasProfile) yield break;
         PublishProfileCardRequest card = OwnCard();
         string stamp = $"{card.p_level}|{card.p_distance_km}|{card.p_career_stars}|{card.p_since_unix}";
-        string key = ProfileCardSyncPrefix + UserId;
+        string key = ProfileCardSyncPrefix + OnlineOwnerId;
         long now = OnlineClock.NowUnix;
         if (Preferences.GetString(ServerScope.Key(key)).Split('#') is [var published, var when]
             && (published == stamp || long.TryParse(when, out long at) && now - at < ProfileCardMinIntervalSeconds)) yield break;
@@ -74,7 +74,7 @@ public sealed partial class SupabaseBootstrap
         ProfileBadges.RefreshEarned();
         bool named = LocalPlayerProfile.Tag > 0;
         int[] earned = [.. ProfileBadges.EarnedOnPhone.Order()];
-        string stamp = string.Join(',', earned), key = BadgePublishPrefix + UserId;
+        string stamp = string.Join(',', earned), key = BadgePublishPrefix + OnlineOwnerId;
 
         NetResponse response = NetResponse.None;
         if (named && Preferences.GetString(ServerScope.Key(key), "-") != stamp)
@@ -88,7 +88,7 @@ public sealed partial class SupabaseBootstrap
 
         yield return Ask("get_my_badges", null, r => response = r, Profile);
         syncPass.NoteResponse(response);
-        if (ReplyOf<MyBadges>(response, Profile, "get_my_badges") is not { codes: not null } held) yield break;
+        if (ReplyOf<MyBadges>(response, Profile, "get_my_badges") is not { codes: not null } held || AccountIsAnothers) yield break;
         OnlineCache.Write(BadgeCacheKey, held);
         ProfileBadges.SetServerCodes(held.codes);
         BadgeGifts.Apply();

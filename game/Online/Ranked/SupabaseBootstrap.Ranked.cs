@@ -81,7 +81,7 @@ public sealed partial class SupabaseBootstrap
     {
         while (rankedSyncing) yield return null;
         yield return SyncRankedPendingRoutine();
-        if (RankedOutbox.Items.Exists(item => item.AwaitsResult && IsPlayers(item.account)))
+        if (RankedOutbox.Items.Exists(item => item.AwaitsResult && !CloudFolder.IsAnothers(item.account)))
         {
             onError?.Invoke("Your last Ranked result is still syncing. Try again in a moment.");
             yield break;

@@ -53,7 +53,7 @@ public sealed partial class SupabaseBootstrap
                     RemoveRankedPending(item);
                     Log.Info("[Ranked] Removed an obsolete pre-Sprint bot capture from the local outbox.");
                 }
-                else if (OnlineStatus.IsOnline && IsPlayers(item.account)) yield return DeliverRankedRoutine(item);
+                else if (OnlineStatus.IsOnline && !CloudFolder.IsAnothers(item.account)) yield return DeliverRankedRoutine(item);
             }
         }
         finally

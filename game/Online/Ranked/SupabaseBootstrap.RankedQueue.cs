@@ -24,7 +24,7 @@ public sealed partial class SupabaseBootstrap
 
         var item = new RankedPending
         {
-            account = SaveCoordinator.Current.Owner,
+            account = CloudFolder.Account,
             match_id = match?.match_id ?? "",
             player_run_id = Guid.NewGuid().ToString(),
             route_id = route,

@@ -1,4 +1,5 @@
 using Vantor.Race;
+using Vantor.Save;
 using Vantor.UI.Online;
 using static Vantor.Online.SupabaseLog;
 
@@ -7,6 +8,7 @@ namespace Vantor.Online;
 /// <summary>A run slower than the local best that still beats what the server holds. Field names are those in the file.</summary>
 public sealed class PendingCatchUp
 {
+    public string? account;
     public string user_id = "", track_id = "", car_id = "";
     public bool drift;
     public int value;
@@ -42,15 +44,23 @@ public sealed partial class RecordSync
         yield return null;
         if (value < 1 || IsLocalBest(row, value) || !row.BeatsVerifiedBest(value) || !row.BestIsStuck) yield break;
         if (!StageRecordPublish.HasPublished(row.Key, row.CarId, row.Kind) || run.Ghost.Length == 0) yield break;
-        PendingCatchUp? queued = CatchUpQueue.Items.Find(item => item.Row == row);
+        PendingCatchUp? queued = CatchUpQueue.Items.Find(item => item.Row == row && !CloudFolder.IsAnothers(item.account));
         if (queued != null && !row.IsBetter(value, queued.value)) yield break;
 
         string file = $"{SupabaseBootstrap.Sanitize(row.SyncKey)}__{value}.bin";
         if (!CatchUpQueue.TryStage(file, run.Ghost, error => Warn(Board, $"Catch-up run {row} = {value} not staged: {error}"))) yield break;
         if (queued != null) DropCatchUp(queued);
         while (CatchUpQueue.Items.Count >= MaxPendingCatchUps) DropCatchUp(CatchUpQueue.Items[0]);
-        CatchUpQueue.Add(
-            new() { user_id = client.UserId, track_id = row.Key, car_id = row.CarId, drift = row.Drift, value = value, ghost_file = file });
+        CatchUpQueue.Add(new()
+        {
+            account = CloudFolder.Account,
+            user_id = client.UserId,
+            track_id = row.Key,
+            car_id = row.CarId,
+            drift = row.Drift,
+            value = value,
+            ghost_file = file,
+        });
         MarkDirty();
         client.RequestSync($"verified best catch-up staged for {row}");
     }
@@ -64,7 +74,7 @@ public sealed partial class RecordSync
         foreach (PendingCatchUp item in CatchUpQueue.Items.ToArray())
         {
             if (MustStop()) yield break;
-            if (!CatchUpQueue.Items.Contains(item)) continue;
+            if (!CatchUpQueue.Items.Contains(item) || CloudFolder.IsAnothers(item.account)) continue;
             bool wanted = item.user_id == client.UserId && item.Row.BeatsVerifiedBest(item.value);
             if (wanted && ReadFileOrNull(CatchUpQueue.GhostPath(item.ghost_file)) is { } ghost)
                 yield return SendCatchUpRoutine(item, ghost);

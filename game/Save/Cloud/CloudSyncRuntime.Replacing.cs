@@ -14,7 +14,7 @@ public sealed partial class CloudSyncRuntime
     /// <summary>The career that has had no folder yet stays its player's, and the friend goes on with their own.</summary>
     public static bool UseFriendsFolder(string folder, string friend)
     {
-        if (!SaveCoordinator.Current.TryClaim(GooglePlayCloudSaveProvider.AccountOf(CloudFolder.PlayerId), out string? error))
+        if (!SaveCoordinator.Current.TryClaim(CloudFolder.Account, out string? error))
         {
             Log.Error("[CloudSync] The career here could not be kept apart: " + error);
             return false;

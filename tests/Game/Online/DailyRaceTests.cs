@@ -47,12 +47,12 @@ public sealed class DailyRaceTests : OnlineTest
     public void ARunThatWaitsIsSentOnlyForWhoeverDroveIt()
     {
         GoOnline();
-        (string ann, string bob) = (new('a', 32), new('b', 32));
-        Assert.True(SaveCoordinator.Current.TryClaim(ann, out _));
+        (string ann, string bob) = (GooglePlayCloudSaveProvider.AccountOf(CloudFolder.PlayerWithoutFolder().id), new('b', 32));
         Line.Answer("daily_start_run", 500, times: 2);
         Race(100);
         Settle();
 
+        Assert.True(SaveCoordinator.Current.TryClaim(ann, out _));
         Assert.True(SaveCoordinator.SwitchAccount(bob, out _));
         Sync();
         Assert.Equal((2, 1), (Line.Count("daily_start_run"), Client.DailyOutbox.Items.Count));
@@ -136,7 +136,7 @@ public sealed class DailyRaceTests : OnlineTest
         Assert.Equal((0, 0, true), (Client.DailyOutbox.Items.Count, Line.Count("/object/"), File.Exists(precious)));
     }
 
-    static void Race(float seconds)
+    internal static void Race(float seconds)
     {
         DailyRaceContext.Begin(Answer<DailyPrepared>(done => Client.PrepareDailyAttempt(done, Assert.Fail)));
         SelectionState.SelectedCar = ContentRegistry.GetCarById(Car);

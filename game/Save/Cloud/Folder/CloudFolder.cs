@@ -20,6 +20,10 @@ public static class CloudFolder
     /// <summary>Known without the folder, which may be away or on a drive that sleeps, and taken along to a new one.</summary>
     public static string PlayerId => Mend(Preferences.GetString(PlayerKey, ""), SaveAccounts.All(SaveCoordinator.RootDirectory));
 
+    /// <summary>Whose the career is that is being played. It is noted there once a folder makes that necessary.</summary>
+    public static string Account =>
+        SaveCoordinator.Current.Owner is { Length: > 0 } owner ? owner : GooglePlayCloudSaveProvider.AccountOf(PlayerId);
+
     /// <summary>"--cloud FOLDER|none", remembered.</summary>
     public static void Choose(Arguments arguments)
     {
@@ -47,6 +51,10 @@ public static class CloudFolder
         string expected = PlayerId;
         return Background.Run(() => LookInto(folder, expected));
     }
+
+    /// <summary>It belongs to another career on this computer.</summary>
+    public static bool IsAnothers(string? account) =>
+        account != Account && SaveAccounts.All(SaveCoordinator.RootDirectory).Contains(account);
 
     /// <summary>The player stays whoever's career is being played.</summary>
     public static void Forget() =>
@@ -119,7 +127,9 @@ public static class CloudFolder
     static string Mend(string id, IEnumerable<string> accounts)
     {
         HashSet<string> known = [.. accounts];
-        string player = OneOff(id).Prepend(id).FirstOrDefault(candidate => known.Contains(GooglePlayCloudSaveProvider.AccountOf(candidate)), id);
+        string player = known.Count == 0
+            ? id
+            : OneOff(id).Prepend(id).FirstOrDefault(candidate => known.Contains(GooglePlayCloudSaveProvider.AccountOf(candidate)), id);
         return SaveAccounts.IsAccount(player) ? player : "";
     }
 

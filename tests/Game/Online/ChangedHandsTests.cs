@@ -1,0 +1,85 @@
+using Vantor.Economy;
+using Vantor.Online;
+using Vantor.Save;
+using Vantor.Server;
+using Vantor.Story;
+
+namespace Vantor.Tests.Online;
+
+/// <summary>Ann's computer, on which Bob has a career too.</summary>
+public sealed class ChangedHandsTests : OnlineTest
+{
+    string ann, bob;
+
+    string[] Players => [.. Server.Backend.Database.Read(sql => sql.All<string>($"select name || ' ' || country from players order by 1"))];
+
+    [Fact]
+    public void UntilTheServerKnowsTheFriendNothingOfTheirsGoesToTheOwner()
+    {
+        AnnPlays();
+        Line.Answer("bind-platform-identity", 500);
+        GoOnAs(bob);
+        Assert.Equal(["Ann GE"], Players);
+        Sync();
+        Assert.Equal(["Ann GE", "Bob GE"], Players);
+    }
+
+    [Fact]
+    public void AGiftStaysWithWhoeverItWasFor()
+    {
+        AnnPlays();
+        ProfileBadges.Install();
+        BadgeGifts.Install();
+        HostCommands.Grant(Server.Backend, LocalPlayerProfile.Handle, "1");
+        Sync();
+        Assert.True(FounderGift.IsFounder);
+        GoOnAs(bob);
+        Assert.False(FounderGift.IsFounder);
+    }
+
+    [Fact]
+    public void PayThatComesLateWaitsForWhoeverEarnedIt()
+    {
+        AnnPlays();
+        int before = StoryEconomy.Cash;
+        var late = new TaskCompletionSource();
+        Line.HoldAnswer("daily_claim_rewards", late.Task);
+        DailyRaceTests.Race(100);
+        RunUntil(() => Line.Count("daily_claim_rewards") > 0);
+        Assert.True(CloudSyncRuntime.ChangePlayer(bob));
+        int bobs = StoryEconomy.Cash;
+        late.SetResult();
+        GoOnAs(bob);
+        Assert.Equal(bobs, StoryEconomy.Cash);
+        GoOnAs(ann);
+        Assert.Equal(before + 2250, StoryEconomy.Cash);
+    }
+
+    void AnnPlays()
+    {
+        MainThread.Post(CloudSyncRuntime.Boot);
+        GoOnline();
+        Client.SetLocaleManual("Germany", "", "", null);
+        Settle();
+        ann = GooglePlayCloudSaveProvider.AccountOf(CloudFolder.PlayerId);
+        Begin(SaveCoordinator.Current, "Ann");
+        Assert.True(SaveCoordinator.Current.TryClaim(ann, out _));
+
+        string home = Directory.CreateDirectory(Path.Combine(Scratch, "Bob's")).FullName;
+        bob = GooglePlayCloudSaveProvider.AccountOf(CloudFolder.PlayerIn(home, new('b', 32)));
+        Begin(SaveCoordinator.OpenAccount(SaveCoordinator.RootDirectory, bob, "test", out _), "Bob");
+    }
+
+    static void Begin(SaveCoordinator career, string name)
+    {
+        (career.Root.profile.displayName, career.Root.story.initialized) = (name, true);
+        Assert.True(career.Commit(SaveReason.Debug));
+    }
+
+    static void GoOnAs(string account)
+    {
+        Assert.True(CloudSyncRuntime.ChangePlayer(account));
+        RunUntil(() => !CloudSyncRuntime.AccountSwitchPending);
+        Settle();
+    }
+}
