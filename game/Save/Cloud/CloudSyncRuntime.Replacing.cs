@@ -35,7 +35,16 @@ public sealed partial class CloudSyncRuntime
         }
         CloudFolder.Forget();
         ChooseProviderAgain();
+        ReturnToFolder(CloudFolder.PlayerId);
         return true;
+    }
+
+    // Their progress would else no longer reach their other computers, and they could only keep one of two careers there.
+    static async void ReturnToFolder(string player)
+    {
+        string folder = CloudFolder.FormerOf(player);
+        if (folder.Length > 0 && await CloudFolder.LookIntoAsync(folder) == (player, null) && (CloudFolder.Path, CloudFolder.PlayerId) == ("", player))
+            UseFolder(folder, player);
     }
 
     void OpenSignedInAccountSave()

@@ -40,7 +40,15 @@ public static class CloudFolder
         return error == null;
     }
 
-    public static void Choose(string folder, string player) => Remember(System.IO.Path.GetFullPath(folder), player);
+    public static void Choose(string folder, string player)
+    {
+        folder = System.IO.Path.GetFullPath(folder);
+        Preferences.SetString(FormerKey(player), folder);
+        Remember(folder, player);
+    }
+
+    /// <summary>The player's last folder, after another's career was played here without it.</summary>
+    public static string FormerOf(string player) => Preferences.GetString(FormerKey(player), "");
 
     /// <summary>
     /// Whose folder it is or becomes, or why it cannot serve. The game goes on meanwhile: a drive may sleep, and a cloud's own program
@@ -113,6 +121,8 @@ public static class CloudFolder
             return ("", "The game cannot read and write in that folder.");
         }
     }
+
+    static string FormerKey(string player) => $"{PathKey}.{player}";
 
     static void Remember(string folder, string player)
     {

@@ -184,7 +184,9 @@ public sealed class CloudGameTests : SceneTest
         Assert.Equal(late, Silver);
         player.Tap("settingsButton").Tap("ACCOUNT").Tap("cloudRow").Tap("TURN OFF").Settle().Tap("CHANGE PLAYER").WaitForText("ACCOUNT CHANGED");
         Assert.Equal(mid, Silver);
-        player.Restart($"--screen MainMenu --cloud {shared}").WaitForText("ACCOUNT CHANGED");
+        player.Settle().Tap("OK").Tap("settingsButton").Tap("ACCOUNT").Tap("cloudRow").Tap("OTHER PLAYER").Settle().Tap("CHANGE PLAYER");
+        player.WaitForText("ACCOUNT CHANGED");
+        WaitForSync(player);
         Assert.Equal(late, Silver);
     }
 
