@@ -104,7 +104,11 @@ public static unsafe partial class Window
                 if (pressed != gamepad && happening.gbutton.down) TakeGamepad(pressed);
                 if (pressed == gamepad) Input.SendButton((PadButton)happening.gbutton.button, happening.gbutton.down);
                 break;
-            case SDL_EVENT_GAMEPAD_AXIS_MOTION when SDL_GetGamepadFromID(happening.gaxis.which) == gamepad:
+            case SDL_EVENT_GAMEPAD_AXIS_MOTION:
+                SDL_Gamepad* moved = SDL_GetGamepadFromID(happening.gaxis.which);
+                // The one that served was unplugged.
+                if (gamepad == null) TakeGamepad(moved);
+                if (moved != gamepad) break;
                 var axis = (PadAxis)happening.gaxis.axis;
                 float value = Math.Max(happening.gaxis.value / (float)short.MaxValue, -1f);
                 Input.SendAxis(axis, axis is PadAxis.LeftY or PadAxis.RightY ? -value : value);
