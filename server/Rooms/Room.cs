@@ -20,9 +20,10 @@ public sealed class Room(string code, Dictionary<string, string> properties)
     public Seat? Guest => Seats.Find(seat => !seat.IsHost);
 
     /// <summary>The host is client 0; a guest is a new client each time.</summary>
-    public Seat Add(string player, string handle, bool isHost, long now)
+    /// <param name="former">The seat to which the same computer comes back.</param>
+    public Seat Add(string player, string handle, bool isHost, long now, Seat? former = null)
     {
-        var seat = new Seat(this, player, handle, isHost ? 0 : ++nextClient, now);
+        var seat = new Seat(this, player, handle, isHost ? 0 : ++nextClient, now, former);
         Seats.Add(seat);
         return seat;
     }
@@ -33,7 +34,7 @@ public sealed class Seat
 {
     readonly byte[] key = RandomNumberGenerator.GetBytes(32);
 
-    internal Seat(Room room, string player, string handle, ulong client, long now)
+    internal Seat(Room room, string player, string handle, ulong client, long now, Seat? former)
     {
         Room = room;
         Player = player;
@@ -41,6 +42,7 @@ public sealed class Seat
         Client = client;
         SilentSince = now;
         Way = new SealedWay(BinaryPrimitives.ReadUInt64LittleEndian(RandomNumberGenerator.GetBytes(8)) | 1, key, atRelay: true);
+        Tickets = [.. former?.Tickets ?? [], Ticket];
     }
 
     public Room Room { get; }
@@ -49,6 +51,10 @@ public sealed class Seat
     public ulong Client { get; }
     public SealedWay Way { get; }
     public string Ticket => $"{Way.Ticket:x16}";
+
+    /// <summary>With those of the seats before it: their computer may not have heard of this one.</summary>
+    public string[] Tickets { get; }
+
     public bool IsHost => Client == 0;
 
     /// <summary>None while the player is silent.</summary>

@@ -11,7 +11,8 @@ public static class RoomCalls
     public static object Join(Call call) =>
         call.Backend.Rooms.Join(call.Me, call.Args.Text("code", LongestCode).ToUpperInvariant(), call.Now);
 
-    public static object Reconnect(Call call) => call.Backend.Rooms.Reconnect(call.Me, call.Args.Id("room_id"), call.Now);
+    public static object Reconnect(Call call) =>
+        call.Backend.Rooms.Reconnect(call.Me, call.Args.Id("room_id"), call.Args.OptionalText("ticket"), call.Now);
 
     public static object Mine(Call call) => call.Backend.Rooms.Of(call.Me);
 

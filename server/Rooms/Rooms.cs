@@ -48,15 +48,16 @@ public sealed class Rooms
         }
     }
 
-    /// <summary>The same place with a new ticket and key; the old ones are worth nothing any more.</summary>
-    public RoomSeat Reconnect(Player player, string roomId, long now)
+    /// <summary>The same place with a new ticket and key; the old ones open no connection any more.</summary>
+    /// <param name="ticket">As for <see cref="Leave"/>.</param>
+    public RoomSeat Reconnect(Player player, string roomId, string ticket, long now)
     {
         lock (gate)
         {
             Room? room = rooms.Find(room => room.Id == roomId);
-            Seat old = SeatOf(room, player) ?? throw new Refusal("room_not_found");
+            Seat old = SeatOf(room, player, ticket) ?? throw new Refusal("room_not_found");
             Vacate(old);
-            return Admit(old.Room.Add(player.id, player.handle, old.IsHost, now));
+            return Admit(old.Room.Add(player.id, player.handle, old.IsHost, now, former: old));
         }
     }
 
@@ -71,12 +72,12 @@ public sealed class Rooms
         }
     }
 
-    /// <param name="ticket">Of the seat that is given up, since the player may by now sit there at another computer. Empty for whichever it is.</param>
+    /// <param name="ticket">One that the caller's computer has had there, since the player may by now sit there at another. Empty for whichever it is.</param>
     public void Leave(Player player, string roomId, string ticket)
     {
         lock (gate)
         {
-            if (SeatOf(rooms.Find(room => room.Id == roomId), player) is { } seat && (ticket.Length == 0 || seat.Ticket == ticket)) Remove(seat);
+            if (SeatOf(rooms.Find(room => room.Id == roomId), player, ticket) is { } seat) Remove(seat);
         }
     }
 
@@ -116,7 +117,8 @@ public sealed class Rooms
         lock (gate) work();
     }
 
-    static Seat? SeatOf(Room? room, Player player) => room?.Seats.Find(seat => seat.Player == player.id);
+    static Seat? SeatOf(Room? room, Player player, string ticket = "") =>
+        room?.Seats.Find(seat => seat.Player == player.id && (ticket.Length == 0 || seat.Tickets.Contains(ticket)));
 
     RoomSeat Admit(Seat seat)
     {

@@ -25,12 +25,16 @@ public sealed class RoomTests : ServerTest
         Assert.Equal("room_full", Join(SignUp(), host.code).Error);
         Assert.Equal(host.code, Assert.Single(bob.Send("POST /rooms/mine", new { }).As<JoinedRoom[]>()).code);
 
-        // Bob goes on at another computer, and the first gives up the seat that it had.
-        bob.Send("POST /rooms/reconnect", new { host.room_id });
+        // Bob goes on at another computer. The first gives up the seat that it had, or wakes and looks for it.
+        bob.Send("POST /rooms/leave", new { host.room_id });
+        RoomSeat second = Join(bob, host.code).As<RoomSeat>();
         bob.Send("POST /rooms/leave", new { host.room_id, guest.ticket });
+        Assert.Equal("room_not_found", bob.Send("POST /rooms/reconnect", new { host.room_id, guest.ticket }).Error);
         Assert.Single(bob.Send("POST /rooms/mine", new { }).As<JoinedRoom[]>());
 
-        bob.Send("POST /rooms/leave", new { host.room_id });
+        // He leaves without having heard of his new seat.
+        for (int i = 0; i < 2; i++) Assert.Null(bob.Send("POST /rooms/reconnect", new { host.room_id, second.ticket }).Error);
+        bob.Send("POST /rooms/leave", new { host.room_id, second.ticket });
         Assert.Null(Join(SignUp(), host.code).Error);
         NewRoom(ann);
         Assert.Equal("room_not_found", Join(bob, host.code).Error);

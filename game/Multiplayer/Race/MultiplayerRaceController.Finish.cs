@@ -115,9 +115,12 @@ public sealed partial class MultiplayerRaceController
     void SettleLocalPay()
     {
         if (StartTimestamp == paidRaceStart || SlotOf(LocalClientId) is not (>= 0 and var index)) return;
-        bool judged = players[index].Finished, unheard = OnlineRaceRecord.ConnectionLost && OnlineRaceRecord.LocalCrossed;
         // Once it is closed, the record is one of an earlier session.
-        if (!judged && !(unheard && OnlineRaceRecord.IsActive)) return;
+        bool unheard = OnlineRaceRecord.IsActive && OnlineRaceRecord.ConnectionLost && OnlineRaceRecord.LocalCrossed
+            && OnlineRaceRecord.LocalResult == MultiplayerRaceResult.Racing;
+        // A host without a connection would judge in his own favour.
+        bool judged = players[index].Finished && !unheard;
+        if (!judged && !unheard) return;
         paidRaceStart = StartTimestamp;
         double own = players[index].FinishTime;
         bool won = judged && !players.Exists(slot => slot.ClientId != LocalClientId && slot.Finished && slot.FinishTime < own);

@@ -94,7 +94,7 @@ public sealed partial class MultiplayerSessionService
 
     async Task<MultiplayerSession> ReconnectOnce(MultiplayerSession lost)
     {
-        MultiplayerSession session = await RoomClient.Reconnect(lost.Id);
+        MultiplayerSession session = await RoomClient.Reconnect(lost);
         if (Session != lost)
         {
             // The answer came after its wait had ended, and the session is given up or was entered by a later try.

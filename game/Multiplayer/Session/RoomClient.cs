@@ -9,7 +9,7 @@ static class RoomClient
 
     public static Task<MultiplayerSession> Join(string code) => Enter("join", new { code });
 
-    public static Task<MultiplayerSession> Reconnect(string id) => Enter("reconnect", new { room_id = id });
+    public static Task<MultiplayerSession> Reconnect(MultiplayerSession lost) => Enter("reconnect", new { room_id = lost.Id, lost.Seat.ticket });
 
     public static Task Leave(MultiplayerSession session) => Ask("leave", new { room_id = session.Id, session.Seat.ticket });
 

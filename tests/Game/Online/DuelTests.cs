@@ -1,6 +1,7 @@
 using Vantor.Multiplayer;
 using Vantor.Online;
 using Vantor.Race;
+using Vantor.Story;
 using Vantor.Track;
 using Vantor.UI.FrontEnd;
 using Vantor.UI.Online;
@@ -116,6 +117,24 @@ public sealed class DuelTests : DuelTest
         // Whoever comes by the code while the host still reads the results is up for the next race, which the host has asked for.
         Rival = Rival.Join(Caller.SignUp(Server, "Cat"), MultiplayerSessionService.Instance.JoinCode);
         Until(() => Rival.Phase == MultiplayerPhase.Lobby && Player.CurrentScreen == typeof(OnlineLobbyScreenView));
+    }
+
+    [Fact]
+    public void AHostWhoFinishesWithoutTheConnectionHasNotWon()
+    {
+        HostALobby();
+        Player.TapNow("startButton");
+        Until(() => Rival.Heard.Contains(RaceMessage.LoadRaceRpc));
+        Rival.Send(RaceMessage.RaceReadyRpc);
+        Until(() => Rival.Phase == MultiplayerPhase.Racing && GameManager.Instance.CurrentState == GameState.Racing);
+        Player.Wait(30f);
+        Server.Backend.Rooms.Relay.Dispose();
+        Until(() => OnlineRaceRecord.ConnectionLost);
+        GameManager.Instance.PlayerCar.TeleportToDistance(GameManager.Instance.Track.RaceEndDistance - 30f, 40f);
+        Until(() => Player.CurrentScreen == typeof(PostRaceScreenView) && Player.IsSettled);
+        Assert.True(Player.Wait(5f).Sees("CONNECTION LOST"));
+        float minutes = RaceCycle.Minutes(new() { Track = SelectionState.SelectedTrack, TrackStageId = SelectionState.SelectedStageId });
+        Assert.Equal(EconomyFormulas.RacePay(minutes, won: false, RaceCycle.TypicalClean, 0, false), StoryRaceContext.LastCashAwarded);
     }
 
     [Fact]
