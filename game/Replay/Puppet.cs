@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.AI;
 using Vantor.Audio;
 using Vantor.Vehicle;
@@ -33,7 +32,7 @@ static class Puppet
     /// <summary>Whether a part of a car belongs to its driving, and not to how it looks and sounds.</summary>
     public static bool Drives(Component part) => part.GetType().Assembly == typeof(Puppet).Assembly
         && part is not (ProceduralEngineAudio or ProceduralTyreAudio or RivalDetail)
-        && !Array.Exists(Presenting, part.GetType().Namespace.StartsWith);
+        && !Array.Exists(Presenting, part.GetType().Namespace!.StartsWith);
 
     /// <summary>In radians a second, by the shorter way round.</summary>
     public static Vector3 AngularVelocity(Quaternion from, Quaternion to, float seconds)

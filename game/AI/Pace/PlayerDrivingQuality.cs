@@ -24,7 +24,7 @@ public sealed class PlayerDrivingQuality
         rub = default;
     }
 
-    public void Step(float dt, CarController_V2 player, RaceTrackData track)
+    public void Step(float dt, CarController_V2 player, RaceTrackData? track)
     {
         if (!player.IsAlive() || track == null) return;
         float value = Value;

@@ -22,7 +22,7 @@ public static class BotCarSetup
         car != null && car.Id == driver?.PreferredCar?.Id;
 
     public static IReadOnlyList<VehicleUpgradeDefinition> ResolveBuild(
-        BotDriverDefinition driver, CarDefinition car, RaceDifficultyProfile difficulty)
+        BotDriverDefinition driver, CarDefinition car, RaceDifficultyProfile? difficulty)
     {
         if (difficulty != null && car != null) return CarUpgradePlan.For(car).InstalledAt(difficulty.rivalStage);
         if (!UsesAuthoredLoadout(driver, car)) return [];

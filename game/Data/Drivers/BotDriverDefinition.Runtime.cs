@@ -11,7 +11,7 @@ public sealed partial class BotDriverDefinition
     public IReadOnlyList<VehicleUpgradeDefinition> GeneratedBuild { get; private set; }
     public float GeneratedDifficulty01 { get; private set; } = 0.5f;
 
-    public void ConfigureGeneratedRuntime(GeneratedRivalSheet sheet)
+    public void ConfigureGeneratedRuntime(GeneratedRivalSheet? sheet)
     {
         if (sheet == null) return;
         (id, displayName, preferredCar) = (sheet.Id, sheet.DisplayName, sheet.Car);

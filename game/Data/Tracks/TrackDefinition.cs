@@ -80,7 +80,7 @@ public sealed partial class TrackDefinition : Asset, IIdentified
     public TrackStageDefinition? FindStage(string? stageId) =>
         HasStages && !string.IsNullOrEmpty(stageId) ? Stages.FirstOrDefault(stage => stage?.Id == stageId) : null;
 
-    public string CourseTitle(string stageId) => (GetStage(stageId)?.DisplayName ?? ShortName).ToUpperInvariant();
+    public string CourseTitle(string? stageId) => (GetStage(stageId)?.DisplayName ?? ShortName).ToUpperInvariant();
 
     /// <summary>Names the stages after the track, again whenever the language has renamed it.</summary>
     public void EnsureStageCodes()

@@ -16,5 +16,5 @@ public sealed class FinishedRun(float seconds, Func<byte[]?> packGhost)
 
     public string Snapshot => GhostCar.ExtractVisualSnapshotJson(Ghost);
 
-    static byte[]? LastGhost() => GhostRecorder.Instance is { } recorder && recorder.TryGetLastRunBytes(out byte[] bytes) ? bytes : null;
+    static byte[]? LastGhost() => GhostRecorder.Instance is { } recorder && recorder.TryGetLastRunBytes(out byte[]? bytes) ? bytes : null;
 }

@@ -32,7 +32,7 @@ public sealed partial class FriendsCoordinator
         track = null;
         string? key = news?.track_id;
         if (string.IsNullOrEmpty(key) || OnlineStatus.IsLocked) return false;
-        if (!RecordKey.TryResolve(key, out TrackDefinition found, out TrackStageDefinition stage) || IsAgainstItsWay(key, stage))
+        if (!RecordKey.TryResolve(key, out TrackDefinition? found, out TrackStageDefinition? stage) || IsAgainstItsWay(key, stage))
             return false;
         if (RecordKey.IsFullLoop(key) ? RecordKey.HasLoopBoard(found) : stage != null || !found.HasStages) track = found;
         return track != null;
@@ -40,7 +40,7 @@ public sealed partial class FriendsCoordinator
 
     public static string TrackName(string? key)
     {
-        string name = !RecordKey.TryResolve(key, out TrackDefinition track, out TrackStageDefinition stage) ? RecordKey.BaseTrack(key)
+        string name = !RecordKey.TryResolve(key, out TrackDefinition? track, out TrackStageDefinition? stage) ? RecordKey.BaseTrack(key)
             : RecordKey.IsFullLoop(key) ? $"{track.ShortName} {LocalizationService.Get(LocKey.UiCustomFullLoop, "FULL LOOP")}"
             : stage?.DisplayName ?? track.DisplayName;
         if (!RecordKey.IsReversed(key) || stage is { ReversedByDefault: true }) return name;
@@ -49,13 +49,13 @@ public sealed partial class FriendsCoordinator
 
     public static void StartChallenge(FriendNews news, TrackDefinition track)
     {
-        RecordKey.TryResolve(news.track_id, out _, out TrackStageDefinition stage);
+        RecordKey.TryResolve(news.track_id, out _, out TrackStageDefinition? stage);
         RecordsRaceContext.BeginFriendChallenge(track, stage, news.kind == "drift" ? GameMode.Drift : GameMode.Timed,
             RecordKey.RuleOf(news.track_id), RecordKey.IsFullLoop(news.track_id), news.friend_id);
         MenuNavigator.Instance.OpenRecordsModeSelect();
     }
 
-    static bool IsAgainstItsWay(string key, TrackStageDefinition stage) => RecordKey.IsReversed(key) != (stage?.ReversedByDefault ?? false);
+    static bool IsAgainstItsWay(string key, TrackStageDefinition? stage) => RecordKey.IsReversed(key) != (stage?.ReversedByDefault ?? false);
 
     static void MarkNewsSeen() => SupabaseBootstrap.Instance.MarkFriendNewsSeen(null);
 

@@ -18,7 +18,7 @@ public sealed partial class RunAnalysisData
     public readonly List<RunEvent> Events = [];
     public readonly List<RunCornerRecord> Corners = [];
     public float PreviousBestTime = float.MaxValue;
-    public RunTimeProfile PreviousBestProfile;
+    public RunTimeProfile? PreviousBestProfile;
 
     /// <summary>From 0 to 1, one for each sample.</summary>
     public float[] Scores = [];
@@ -28,6 +28,7 @@ public sealed partial class RunAnalysisData
 
     public bool HasPreviousBest => PreviousBestTime < float.MaxValue / 2f;
 
+    [MemberNotNullWhen(true, nameof(PreviousBestProfile))]
     public bool HasBestProfile => PreviousBestProfile is { IsValid: true };
 
     public bool HasMap => Samples.Count > 1 && Centerline.Count > 1;
@@ -50,7 +51,7 @@ public sealed partial class RunAnalysisData
     /// <summary>Seconds lost against the best over a stretch of road.</summary>
     public float DeltaOverSpan(float startDistance, float endDistance)
     {
-        float Behind(float fraction) => TimeAtFraction(fraction) - PreviousBestProfile.TimeAtFraction(fraction);
+        float Behind(float fraction) => TimeAtFraction(fraction) - PreviousBestProfile!.TimeAtFraction(fraction);
         return HasBestProfile ? Behind(FractionAtDistance(endDistance)) - Behind(FractionAtDistance(startDistance)) : 0f;
     }
 

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Story;
 
 namespace Vantor.Race;
@@ -9,7 +8,7 @@ public sealed partial class RunAnalysisRecorder
     const float OverRotationEnterDeg = 60f, OverRotationExitDeg = 45f, OverRotationFullDeg = 86f, OverRotationMinDuration = 0.2f;
     const float WallEventSeverity = 0.12f, DamageEventShare = 0.02f;
 
-    CarDamageTracker damage;
+    CarDamageTracker? damage;
     bool? rivalLed;
     bool overRotating, overRotationLogged;
     float overRotationTime;
@@ -26,7 +25,7 @@ public sealed partial class RunAnalysisRecorder
     {
         car?.WallHit -= OnWallHit;
         damage?.Damaged -= OnDamaged;
-        (run, car, damage) = (null, null, null);
+        (run, car, damage) = (null!, null!, null);
     }
 
     void OnWallHit(float side, float severity)

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Replay;
 using Vantor.Story;
 using Vantor.Track;
@@ -29,7 +28,7 @@ public sealed partial class RunAnalysisRecorder : Component
     static RunAnalysisRecorder() => GameLoop.Resetting += static () => LastRun = null;
 
     /// <summary>Null while a run is under way.</summary>
-    public static RunAnalysisData LastRun { get; private set; }
+    public static RunAnalysisData? LastRun { get; private set; }
 
     static bool IsTimeTrial =>
         SelectionState.SelectedGameMode == GameMode.Timed && StoryRaceContext.Active == null && !VersusContext.IsActive;
@@ -89,7 +88,7 @@ public sealed partial class RunAnalysisRecorder : Component
     void Begin()
     {
         Release();
-        (car, road) = (GameManager.Instance?.PlayerCar, GameManager.Instance?.Track);
+        (car, road) = (GameManager.Instance?.PlayerCar!, GameManager.Instance?.Track!);
         if (car == null || road == null) return;
 
         string trackKey = GhostRecorder.CurrentTrackKey();
@@ -111,7 +110,7 @@ public sealed partial class RunAnalysisRecorder : Component
         {
             run.PreviousBestTime = LocalRecords.BestTime(recordKey);
             // The file may tell of a best that has been reset, or replaced by another computer's.
-            RunTimeProfile profile = RunTimeProfile.Load(recordKey);
+            RunTimeProfile? profile = RunTimeProfile.Load(recordKey);
             run.PreviousBestProfile = profile?.TotalTime == run.PreviousBestTime ? profile : null;
         }
 
@@ -144,7 +143,7 @@ public sealed partial class RunAnalysisRecorder : Component
             RunTimeProfile.FromSamples(best.Samples, best.RaceStart, best.RaceLength, best.TotalTime)?.Save(recordKey);
     }
 
-    string CourseTitle() => road.RaceIsFullLoop
+    string? CourseTitle() => road.RaceIsFullLoop
         ? SelectionState.SelectedTrack?.ShortName
         : SelectionState.SelectedTrack?.CourseTitle(StoryRaceContext.Active?.TrackStageId ?? SelectionState.SelectedStageId);
 

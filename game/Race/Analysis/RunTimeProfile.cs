@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Online;
 
 namespace Vantor.Race;
@@ -19,12 +18,12 @@ public sealed class RunTimeProfile
     public bool IsValid => Fraction is { Length: >= 2 } && Time?.Length == Fraction.Length;
 
     /// <summary>Null for a key that would lead out of the player's folder.</summary>
-    public static string FilePath(string trackKey) => trackKey == null || trackKey.ContainsAny('/', '\\')
+    public static string? FilePath(string trackKey) => trackKey == null || trackKey.ContainsAny('/', '\\')
         ? null
         : Path.Combine(ExplorerTestSession.LocalDirectory, $"runprofile_{trackKey}.bin");
 
     /// <summary>Null for a run that got nowhere.</summary>
-    public static RunTimeProfile FromSamples(IReadOnlyList<RunAnalysisSample> samples, float raceStart, float raceLength, float totalTime)
+    public static RunTimeProfile? FromSamples(IReadOnlyList<RunAnalysisSample> samples, float raceStart, float raceLength, float totalTime)
     {
         if (samples == null || raceLength <= 0f) return null;
         List<float> fractions = [], times = [];
@@ -39,7 +38,7 @@ public sealed class RunTimeProfile
     }
 
     /// <summary>Null when there is no file, or none that can be used.</summary>
-    public static RunTimeProfile Load(string trackKey)
+    public static RunTimeProfile? Load(string trackKey)
     {
         if (FilePath(trackKey) is not { } path || !File.Exists(path)) return null;
         try
@@ -78,7 +77,7 @@ public sealed class RunTimeProfile
         return Maths.Remap(place, placeAt(low), placeAt(high), timeAt(low), timeAt(high));
     }
 
-    static RunTimeProfile Read(BinaryReader reader)
+    static RunTimeProfile? Read(BinaryReader reader)
     {
         if (reader.ReadInt32() != FileMagic || reader.ReadInt32() != FileVersion) return null;
         (float total, int count) = (ReadNumber(reader), reader.ReadInt32());
@@ -91,7 +90,7 @@ public sealed class RunTimeProfile
     static float ReadNumber(BinaryReader reader) =>
         reader.ReadSingle() is > -1e6f and < 1e6f and var number ? number : throw new InvalidDataException("A number is out of range.");
 
-    void Write(string path)
+    void Write(string? path)
     {
         ArgumentException.ThrowIfNullOrEmpty(path);
         using var stream = new MemoryStream();

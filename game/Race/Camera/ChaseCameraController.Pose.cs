@@ -108,7 +108,7 @@ public sealed partial class ChaseCameraController
         static float Limit(float fov) => Maths.Clamp(fov, MinGameplayFOV, MaxGameplayFOV);
     }
 
-    float IgnitionKick() => Car.IsRunning && IsBoosting
+    float IgnitionKick() => Car!.IsRunning && IsBoosting
         ? IgnitionFov * Math.Min(Car.Nitro.BoostColour, StrongestBoostColour) / StrongestBoostColour
             * MathF.Exp(-Car.Nitro.ActiveElapsedTime / IgnitionFadeTime)
         : 0f;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Story.Dialogue;
 using Vantor.Track;
 using Vantor.Vehicle;
@@ -18,7 +17,7 @@ public sealed partial class ChaseCameraController
 
     public bool FinishShotActive => finish.FinishShotActive;
 
-    internal CarController_V2 Car => car.OrNull();
+    internal CarController_V2? Car => car.OrNull();
     internal RaceTrack Road => road;
     internal GameManager Orchestrator => orchestrator;
 

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Race;
 
 public sealed partial class ChaseCameraController
@@ -41,7 +40,7 @@ public sealed partial class ChaseCameraController
     // A firm car hardly leans, so the camera must say more.
     float GForceGain => carVisuals.IsAlive() ? Maths.Lerp(1f, GFirmCarGain, carVisuals.RideFirmness01) : 1f;
 
-    bool IsBoosting => Car.Nitro is { Active: true, IsSuspended: false };
+    bool IsBoosting => Car!.Nitro is { Active: true, IsSuspended: false };
 
     static float SoftLimitG(float g) => GForceMaxG * MathF.Tanh(g / GForceMaxG);
 
@@ -77,7 +76,7 @@ public sealed partial class ChaseCameraController
         hasRenderDistance = road.IsAlive() && Car != null;
         if (!hasRenderDistance) return;
         bool found = road.GetNearestSplinePointNear(Target.Position, hint, out _, out _, out _, out float distance, RoadSearchRadius);
-        renderDistanceAlongSpline = found ? distance : Car.RoadDistance;
+        renderDistanceAlongSpline = found ? distance : Car!.RoadDistance;
     }
 
     void UpdateGForce(float dt)

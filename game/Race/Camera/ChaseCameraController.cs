@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Look;
 using Vantor.Rendering;
 using Vantor.Track;
@@ -22,8 +21,8 @@ public sealed partial class ChaseCameraController : Component
     public const float PictureDrop = 0.06f;
 
     Camera cam;
-    CarController_V2 car;
-    CarVisuals carVisuals;
+    CarController_V2? car;
+    CarVisuals? carVisuals;
     RaceTrack road;
     GameManager orchestrator;
     CameraView view;
@@ -43,7 +42,7 @@ public sealed partial class ChaseCameraController : Component
     public bool ListenAtLens { get; private set; }
 
     /// <summary>Takes the camera over for as long as it supplies shots.</summary>
-    public ExternalShotProvider ExternalShot
+    public ExternalShotProvider? ExternalShot
     {
         get;
         set => (field, ExternalDrop) = (value, 0f);
@@ -57,7 +56,7 @@ public sealed partial class ChaseCameraController : Component
 
     protected override int Order => HookOrder.Cameras;
 
-    public void WatchCar(CarController_V2 other)
+    public void WatchCar(CarController_V2? other)
     {
         if (!other.IsAlive()) return;
         EndFinishLookBack();
@@ -162,8 +161,8 @@ public sealed partial class ChaseCameraController : Component
     void Bind()
     {
         AttachCar(orchestrator.PlayerCar);
-        Target = Car?.Node;
-        road = orchestrator.Track;
+        Target = Car?.Node!;
+        road = orchestrator.Track!;
         start = new StartShots(this, cam);
         EndFinishLookBack();
         SnapNow();
@@ -172,12 +171,12 @@ public sealed partial class ChaseCameraController : Component
     void FindSceneCar()
     {
         AttachCar(Car ?? Scenes.Find<CarController_V2>());
-        Target = Target.OrNull() ?? Car?.Node;
-        road = road.OrNull() ?? Scenes.Find<RaceTrack>();
+        Target = Target.OrNull() ?? Car?.Node!;
+        road = road.OrNull() ?? Scenes.Find<RaceTrack>()!;
         SnapNow();
     }
 
-    void AttachCar(CarController_V2 other)
+    void AttachCar(CarController_V2? other)
     {
         if (other == car) return;
         if (car != null) car.WallHit -= OnWallHit;

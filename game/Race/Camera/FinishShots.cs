@@ -37,7 +37,7 @@ sealed partial class FinishShots(ChaseCameraController chase, Camera cam)
 
     Node Node => chase.Node;
     Node Target => chase.Target;
-    CarController_V2 Car => chase.Car;
+    CarController_V2? Car => chase.Car;
     RaceTrack road => chase.Road;
 
     /// <param name="chaser">Metres to a rival behind the car, who belongs into the picture.</param>
@@ -120,7 +120,7 @@ sealed partial class FinishShots(ChaseCameraController chase, Camera cam)
         float room = HeroRoomPerMetre * heroExcess + HeroRoomWhenNarrow * Maths.Clamp01(1f - cam.Aspect);
         foreach (float ahead in (float[])[FinishHeroAhead, FinishHeroAhead + 2.5f, FinishHeroAhead - 2f])
         {
-            float distance = Car.RoadDistance + ahead + room;
+            float distance = Car!.RoadDistance + ahead + room;
             if (!road.GetPointAtDistance(distance, out Vector3 point, out _, out Vector3 right)) continue;
             foreach (float higher in (float[])[0f, 0.9f, 1.8f])
             {

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Look;
 using Vantor.Vehicle;
 
@@ -37,7 +36,7 @@ public sealed class NearCarFade : Component
         if (!car.IsAlive()) return;
         bool follows = !camera.ListenAtLens && camera.Target != car.Node;
         float fade = camera.LeavesOut(car.Node) ? 1f : follows ? Share(camera.Node.Position, car.Node) : 0f;
-        if (!seen.TryGetValue(car, out CarDissolve look))
+        if (!seen.TryGetValue(car, out CarDissolve? look))
         {
             if (fade <= 0f) return;
             seen[car] = look = new CarDissolve(car.Node);

@@ -35,7 +35,7 @@ public sealed partial class StartShots
         return MostFrameRoom;
     }
 
-    void FrameCar(CarController_V2 other)
+    void FrameCar(CarController_V2? other)
     {
         if (!other.IsAlive()) return;
         foreach (float along in (ReadOnlySpan<float>)[-1f, 1f])

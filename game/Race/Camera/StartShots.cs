@@ -34,7 +34,7 @@ sealed partial class StartShots(ChaseCameraController chase, Camera cam)
     float ArrivalAhead => ArrivalShotAheadMeters + (IsUpright ? ArrivalUprightRoom : 0f);
     Node Node => chase.Node;
     Node Target => chase.Target;
-    CarController_V2 Car => chase.Car;
+    CarController_V2? Car => chase.Car;
     RaceTrack road => chase.Road;
     GameManager orchestrator => chase.Orchestrator;
 
@@ -173,7 +173,7 @@ sealed partial class StartShots(ChaseCameraController chase, Camera cam)
     }
 
     Vector3 OrbitPosition(float room) =>
-        chase.ClampToRoad(Around(Target, introSide * introAngle, introRadius + room, IntroHeight), Car.RoadDistance);
+        chase.ClampToRoad(Around(Target, introSide * introAngle, introRadius + room, IntroHeight), Car!.RoadDistance);
 
     static Vector3 Around(Node centre, float degrees, float radius, float height) =>
         centre.Position + Turn.AboutUp(degrees) * ChaseCameraController.Facing(centre) * radius + Vector3.Up * height;

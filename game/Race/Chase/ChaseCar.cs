@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.AI;
 using Vantor.Car.Look;
 using Vantor.Vehicle;
@@ -14,15 +13,15 @@ public sealed class ChaseCar(CarController_V2 car, BotDriver bot, BotDriverDefin
 
     /// <summary>It came from the roster, and is parked rather than destroyed once it is caught.</summary>
     public bool Pooled { get; set; }
-    public Entrant Entrant { get; private set; }
+    public Entrant? Entrant { get; private set; }
 
     // Only while it fades; the start is in real time.
     public CarDissolve Dissolve { get; set; }
     public float FadeStart { get; set; }
 
     /// <summary>Null when the car cannot be made.</summary>
-    public static ChaseCar Spawn(
-        BotDriverDefinition template, CarDefinition model, int rivalNumber, float distance, RaceDifficultyProfile profile)
+    public static ChaseCar? Spawn(
+        BotDriverDefinition? template, CarDefinition? model, int rivalNumber, float distance, RaceDifficultyProfile profile)
     {
         if (template == null || model is not { HasTemplate: true }) return null;
         BotDriverDefinition driver = BuildRuntimeDriver(template, rivalNumber);
@@ -55,7 +54,7 @@ public sealed class ChaseCar(CarController_V2 car, BotDriver bot, BotDriverDefin
     public void LeaveOpening()
     {
         bot?.RequestOpening();
-        RivalTells.RaiseOpeningForced(bot);
+        RivalTells.RaiseOpeningForced(bot!);
     }
 
     public void AnswerNitro() => bot?.NitroPilot?.RequestAnswer();

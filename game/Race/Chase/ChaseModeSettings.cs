@@ -1,10 +1,9 @@
-#nullable disable
 namespace Vantor.Race;
 
 /// <summary>The tuning of chase mode, in metres and seconds.</summary>
 public sealed class ChaseModeSettings : Asset
 {
-    static ChaseModeSettings cached;
+    static ChaseModeSettings? cached;
 
     public float spawnAheadMinimum = 110f, spawnAheadMaximum = 220f;
 

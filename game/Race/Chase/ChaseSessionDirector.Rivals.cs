@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.AI;
 using Vantor.Story;
 
@@ -24,16 +23,16 @@ public sealed partial class ChaseSessionDirector
     bool IsFastEnough => player.ActualSpeed >= settings.minimumPlayerSpeedForSpawn;
     bool LeadsPack => PackMode && RivalNumber == 1;
 
-    static RaceOpponent OpponentFor(int rivalNumber) => Config.IsFiniteChase ? Config.Opponents.ElementAtOrDefault(rivalNumber - 1) : null;
+    static RaceOpponent? OpponentFor(int rivalNumber) => Config.IsFiniteChase ? Config.Opponents.ElementAtOrDefault(rivalNumber - 1) : null;
 
     void BuildRoster()
     {
         roster = new ChaseCar[Config.IsFiniteChase ? Math.Min(Config.ChaseTargetCount, Config.Opponents.Count) : 0];
         for (int number = 1; number <= roster.Length; number++)
         {
-            RaceOpponent opponent = OpponentFor(number);
+            RaceOpponent? opponent = OpponentFor(number);
             float distance = Wrap(road.RaceStartDistance + road.SplineLength * number / (roster.Length + 1));
-            ChaseCar waiting = roster[number - 1] = ChaseCar.Spawn(opponent?.Driver, opponent?.Car, number, distance, ProfileFor(number));
+            ChaseCar? waiting = roster[number - 1] = ChaseCar.Spawn(opponent?.Driver, opponent?.Car, number, distance, ProfileFor(number))!;
             waiting?.Pooled = true;
             waiting?.Park();
         }
@@ -56,8 +55,8 @@ public sealed partial class ChaseSessionDirector
     bool TrySpawnRival()
     {
         if (!player.IsAlive() || !road.IsAlive() || !IsFastEnough || !TryChooseSpawnDistance(out float distance)) return false;
-        RaceOpponent authored = OpponentFor(RivalNumber);
-        ChaseCar next = TakeFromRoster(RivalNumber) ?? ChaseCar.Spawn(
+        RaceOpponent? authored = OpponentFor(RivalNumber);
+        ChaseCar? next = TakeFromRoster(RivalNumber) ?? ChaseCar.Spawn(
             authored?.Driver ?? ChooseDriverTemplate(), authored?.Car ?? ChooseRivalCar(), RivalNumber, distance, ProfileFor(RivalNumber));
         if (next != null) SendOut(next, distance);
         return next != null;
@@ -82,10 +81,10 @@ public sealed partial class ChaseSessionDirector
         Duel.Reset(rivalProfile.duelBudgetSeconds * scale, rivalProfile);
     }
 
-    ChaseCar TakeFromRoster(int rivalNumber)
+    ChaseCar? TakeFromRoster(int rivalNumber)
     {
         if (roster.ElementAtOrDefault(rivalNumber - 1) is not { Usable: true } waiting) return null;
-        roster[rivalNumber - 1] = null;
+        roster[rivalNumber - 1] = null!;
         return waiting;
     }
 
@@ -127,7 +126,7 @@ public sealed partial class ChaseSessionDirector
         return generated;
     }
 
-    CarDefinition ChooseRivalCar()
+    CarDefinition? ChooseRivalCar()
     {
         CarDefinition[] ranked = [.. ContentRegistry.Cars.Where(car => car.HasTemplate).OrderBy(RivalGenerator.CarPerformanceScore)];
         if (ranked.Length == 0) return null;
@@ -138,7 +137,7 @@ public sealed partial class ChaseSessionDirector
     RaceDifficultyProfile ProfileFor(int rivalNumber)
     {
         if (OpponentFor(rivalNumber) is { Difficulty: not null } opponent) return RaceDifficultyResolver.ForRacing(Config, opponent);
-        RaceDifficultyProfile authored = Config.IsFiniteChase ? RaceDifficultyResolver.ForChaseRival(Config, rivalNumber) : null;
+        RaceDifficultyProfile? authored = Config.IsFiniteChase ? RaceDifficultyResolver.ForChaseRival(Config, rivalNumber) : null;
         return authored?.WithSupport(Config.SupportLevel)
             ?? RaceDifficultyProfile.ForTier(CareerDifficulty01(rivalNumber), RaceScriptShape.None);
     }
@@ -155,7 +154,7 @@ public sealed partial class ChaseSessionDirector
         pack.Clear();
         fallingBack.Clear();
         parkedCaught.Clear();
-        rival = null;
+        rival = null!;
         roster = [];
         SpawnPending = false;
         RivalPowerMultiplier = 1f;

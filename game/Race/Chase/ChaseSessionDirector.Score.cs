@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Race;
 
 // Catches, what they earn, and the ways in which a chase ends.
@@ -41,7 +40,7 @@ public sealed partial class ChaseSessionDirector
         (RivalsCaught, RivalNumber) = (RivalsCaught + 1, RivalNumber + 1);
         CareerGoalReached = TargetRivalCount >= 1 && RivalsCaught >= TargetRivalCount;
         DropBack(rival);
-        (rival, passConfirmTimer) = (null, 0f);
+        (rival, passConfirmTimer) = (null!, 0f);
         RivalCaught.Raise();
         if (CareerGoalReached)
         {

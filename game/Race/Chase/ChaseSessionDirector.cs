@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.AI;
 using Vantor.Story;
 using Vantor.Track;
@@ -25,8 +24,8 @@ public sealed partial class ChaseSessionDirector : RaceService<ChaseSessionDirec
         GameLoop.Resetting += static () => Changed = ChaseStarted = EscapeDangerStarted = RivalCaught = RunFailed = null;
 
     /// <summary>The state, the road window or the escape warning has changed.</summary>
-    public static event Action Changed;
-    public static event Action ChaseStarted, EscapeDangerStarted, RivalCaught, RunFailed;
+    public static event Action? Changed;
+    public static event Action? ChaseStarted, EscapeDangerStarted, RivalCaught, RunFailed;
 
     public static bool PackMode => Config is { ChaseRivalsTogether: true, IsFiniteChase: true };
 
@@ -48,8 +47,8 @@ public sealed partial class ChaseSessionDirector : RaceService<ChaseSessionDirec
     /// <summary>Counts from 1, and on past the last catch.</summary>
     public int RivalNumber { get; private set; }
     public ChaseDuelPacer Duel { get; } = new();
-    public Node ActiveRival => rival?.Car.OrNull()?.Node;
-    public BotDriver ActiveRivalBot => rival?.Bot.OrNull();
+    public Node? ActiveRival => rival?.Car.OrNull()?.Node;
+    public BotDriver? ActiveRivalBot => rival?.Bot.OrNull();
     public float RivalPowerMultiplier { get; private set; } = 1f;
 
     // The road window: what the player may drive on the present rival.
@@ -103,7 +102,7 @@ public sealed partial class ChaseSessionDirector : RaceService<ChaseSessionDirec
         CleanupAllRivals();
         State = ChaseState.Inactive;
         if (!IsChaseConfig) return;
-        (settings, player, road) = (ChaseModeSettings.Load(), game.PlayerCar, game.Track);
+        (settings, player, road) = (ChaseModeSettings.Load(), game.PlayerCar!, game.Track!);
         if (player == null || road is not { ClosedLoop: true })
         {
             Log.Error("[CHASE] A live player and authored closed-loop road are required.");

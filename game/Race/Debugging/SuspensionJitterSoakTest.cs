@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Story;
 using Vantor.UI.Framework;
 
@@ -14,7 +13,7 @@ public sealed partial class SuspensionJitterSoakTest : Component
     string carName = CarSearchName;
     bool contentSpawned;
 
-    public static SuspensionJitterSoakTest Instance { get; private set; }
+    public static SuspensionJitterSoakTest? Instance { get; private set; }
     public static string LastLogPath { get; private set; } = "";
 
     /// <returns>False when one is running already.</returns>
@@ -62,7 +61,7 @@ public sealed partial class SuspensionJitterSoakTest : Component
 
         yield return WaitFor(() => contentSpawned && game.PlayerCar != null && game.Track != null, ReadySeconds,
             $"{TrackId} or the {carName} did not finish spawning.");
-        if (!Enabled || !ConfigureCar(game.PlayerCar)) yield break;
+        if (!Enabled || !ConfigureCar(game.PlayerCar!)) yield break;
 
         yield return Wait.RealSeconds(SettleSeconds);
         RaceSession.Instance?.Enabled = false;
@@ -72,8 +71,8 @@ public sealed partial class SuspensionJitterSoakTest : Component
 
     bool SelectRace()
     {
-        TrackDefinition track = ContentRegistry.GetTrackById(TrackId);
-        CarDefinition model = Array.Find(DriveSetup.Cars, car => new[] { car.Id, car.DisplayName, car.Name }
+        TrackDefinition? track = ContentRegistry.GetTrackById(TrackId);
+        CarDefinition? model = Array.Find(DriveSetup.Cars, car => new[] { car.Id, car.DisplayName, car.Name }
             .Any(name => name.Contains(carName, StringComparison.OrdinalIgnoreCase)));
         if (track == null || model == null) return Fail($"Content missing. track={track != null}, {carName}={model != null}");
 

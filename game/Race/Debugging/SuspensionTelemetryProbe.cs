@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Vehicle;
 
 namespace Vantor.Race;
@@ -15,7 +14,7 @@ public sealed class SuspensionTelemetryProbe : Component
     ];
 
     CarController_V2 car;
-    TextWriter writer;
+    TextWriter? writer;
     Vector3 previousVelocity;
     int rows;
 

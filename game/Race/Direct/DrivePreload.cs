@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Track;
 
 namespace Vantor.Race;
@@ -16,7 +15,7 @@ public sealed class DrivePreload
     {
         pictures = Task.Run(static () =>
             Assets.Preload([.. PictureFolders.SelectMany(folder => Assets.PathsIn(folder, AssetFile.Ending))]));
-        drive = Task.Run(() => Read(DriveSetup.From(arguments.Get<string>("drive", null), arguments)));
+        drive = Task.Run(() => Read(DriveSetup.From(arguments.Get<string?>("drive", null), arguments)));
     }
 
     /// <summary>Hands the pictures to the open window while the rest is read.</summary>

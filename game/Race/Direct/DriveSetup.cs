@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Story;
 
 namespace Vantor.Race;
@@ -17,7 +16,7 @@ public sealed record DriveSetup(TrackDefinition Track, TrackStageDefinition Stag
     static DriveSetup() => GameLoop.Resetting += LetGo;
 
     /// <summary>The one under way, or null.</summary>
-    public static DriveSetup Current { get; private set; }
+    public static DriveSetup? Current { get; private set; }
 
     public int Rivals { get; init; }
 
@@ -39,7 +38,7 @@ public sealed record DriveSetup(TrackDefinition Track, TrackStageDefinition Stag
 
     /// <summary>A stage by its id (null: the first), with --car, --time, --weather, --rivals, --tier, --reverse, --laps, --chase.</summary>
     /// <exception cref="UsageException">It names the choices.</exception>
-    public static DriveSetup From(string stageId, Arguments arguments)
+    public static DriveSetup From(string? stageId, Arguments arguments)
     {
         var (track, stage) = Choose(Stages, stageId ?? FirstStage, entry => entry.Stage.Id, "stage");
         CarDefinition car = Choose(Cars, arguments.Get("car", FirstCar), car => car.Id, "car");
@@ -56,14 +55,14 @@ public sealed record DriveSetup(TrackDefinition Track, TrackStageDefinition Stag
 
     /// <summary>Spawns the race in the running scene.</summary>
     /// <param name="race">A changed <see cref="ToRace"/>, or null.</param>
-    public void Begin(RaceConfig race = null)
+    public void Begin(RaceConfig? race = null)
     {
         Choose(race);
         GameManager.Instance.SpawnAndBeginRace();
     }
 
     /// <summary>Makes it the race that is spawned next, and its hour and weather those of every race until <see cref="LetGo"/>.</summary>
-    public void Choose(RaceConfig race = null)
+    public void Choose(RaceConfig? race = null)
     {
         Current = this;
         (SelectionState.SelectedTrack, SelectionState.SelectedStage) = (Track, Stage);

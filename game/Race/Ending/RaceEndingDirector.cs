@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car;
 using Vantor.Multiplayer;
 using Vantor.Rendering;
@@ -45,10 +44,10 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
 
     public float PlayerStopDistance => GameManager.Instance?.PlayerCar is { } car ? StopDistance(car) : 0f;
 
-    public void Begin(CarController_V2 playerCar, RaceTrack track)
+    public void Begin(CarController_V2 playerCar, RaceTrack? track)
     {
         Release();
-        road = track.OrNull();
+        road = track.OrNull()!;
         if (road == null) return;
         Active = true;
         IReadOnlyList<Entrant> field = RaceSession.Instance?.Entrants ?? [];
@@ -207,7 +206,7 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
         }
     }
 
-    Slot FindSlot(CarController_V2 car)
+    Slot? FindSlot(CarController_V2 car)
     {
         foreach (Slot slot in slots)
             if (car != null && slot.Car == car) return slot;
@@ -216,7 +215,7 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
 
     Slot NextSlot(CarController_V2 car)
     {
-        Slot free = slots.Find(static slot => slot.Car == null);
+        Slot? free = slots.Find(static slot => slot.Car == null);
         if (free == null) slots.Add(free = new Slot());
         free.Car = car;
         return free;
@@ -254,5 +253,5 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
         return MathF.Min(shoulder + carsToTheLeft * CoastLane, rightmost);
     }
 
-    static void Free(Slot slot) => (slot.Car, slot.Driving) = (null, false);
+    static void Free(Slot slot) => (slot.Car, slot.Driving) = (null!, false);
 }

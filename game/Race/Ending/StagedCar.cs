@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Replay;
 using Vantor.Vehicle;
 
@@ -17,7 +16,7 @@ public sealed class StagedCar
     public bool Lit, Caught, Wrecked;
     public string Name, Value;
 
-    public Node Root => IsPlayback ? GhostCar.Instance?.StageTransform : Car.OrNull()?.Node;
+    public Node? Root => IsPlayback ? GhostCar.Instance?.StageTransform : Car.OrNull()?.Node;
 }
 
 /// <summary>Where on the road a member of the cast is parked.</summary>

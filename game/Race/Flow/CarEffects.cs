@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Effects;
 using Vantor.Rendering;
 using Vantor.Vehicle;
@@ -17,7 +16,7 @@ public static class CarEffects
         node.GetOrAdd<RearLightGroundGlowController>();
         node.GetOrAdd<HeadlightMirrorController>();
         if (node.FindInChildren<SimpleTyreSmoke>() == null)
-            node.Add(Definitions.Fill(new SimpleTyreSmoke(), Assets.Load<DataAsset>(SmokeTune).Text, SmokeTune));
+            node.Add(Definitions.Fill(new SimpleTyreSmoke(), Assets.Load<DataAsset>(SmokeTune)!.Text, SmokeTune));
         node.GetOrAdd<TyreMarkController>();
         node.FindInChildren<VantorHeadlightEmitter>()?.Node.GetOrAdd<CorneringBeam>();
         ExhaustController.Of(car);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Story;
 using Vantor.Track;
 
@@ -17,7 +16,7 @@ public sealed class ClosedLaybys : Component
 
     readonly List<MeshRenderer> rows = [];
     GameManager game;
-    RaceTrack closed;
+    RaceTrack? closed;
 
     protected override int Order => HookOrder.AfterCameras;
 
@@ -40,7 +39,7 @@ public sealed class ClosedLaybys : Component
         }
         bool raced = StoryRaceContext.Active is not ({ IsWorkshopJob: true } or { IsOneWayDelivery: true }) && !GameManager.IsCutscenePlaying;
         Vector3 eye = Camera.Main?.Node.Position ?? default;
-        foreach (MeshRenderer row in rows) row.Enabled = raced && Vector3.Distance(eye, row.Mesh.Bounds.Center) < Shown;
+        foreach (MeshRenderer row in rows) row.Enabled = raced && Vector3.Distance(eye, row.Mesh!.Bounds.Center) < Shown;
     }
 
     void Close()
@@ -49,10 +48,10 @@ public sealed class ClosedLaybys : Component
         rows.Clear();
         closed = game.Track;
         if ((closed as LevelTrack)?.Path is not { closings.Length: > 0 } path) return;
-        MeshRenderer model = Assets.Load<Template>(Model).Root.FindInChildren<MeshRenderer>();
+        MeshRenderer model = Assets.Load<Template>(Model)!.Root.FindInChildren<MeshRenderer>()!;
         foreach (Vector3 place in path.closings)
         {
-            var row = new MeshRenderer { Mesh = Row(path, place, model.Mesh), Materials = model.Materials, Enabled = false };
+            var row = new MeshRenderer { Mesh = Row(path, place, model.Mesh!), Materials = model.Materials, Enabled = false };
             rows.Add(new Node(nameof(ClosedLaybys), closed.Node).Add(row));
         }
     }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Story;
 using Vantor.Track;
 using Vantor.Vehicle;
@@ -13,8 +12,8 @@ public sealed class FinishLineTrigger : RaceService<FinishLineTrigger>
     const float FinishDistanceTolerance = 2f, FinishToleranceMaxFraction = 0.005f;
 
     GameManager game;
-    CarController_V2 car;
-    RaceTrack road;
+    CarController_V2? car;
+    RaceTrack? road;
     float raceStart, raceLength, targetDistance, prevDistance;
     double startedAt, endedAt;
     bool distanceFinishHeld;
@@ -25,7 +24,7 @@ public sealed class FinishLineTrigger : RaceService<FinishLineTrigger>
     static FinishLineTrigger() => GameLoop.Resetting += static () => RunStarted = RunFinished = null;
 
     /// <summary>Each is raised once a run.</summary>
-    public static event Action RunStarted, RunFinished;
+    public static event Action? RunStarted, RunFinished;
 
     public static bool IsRunUnderWay => Instance is { State: RunState.Running };
 
@@ -50,7 +49,7 @@ public sealed class FinishLineTrigger : RaceService<FinishLineTrigger>
         && progress >= targetDistance - MathF.Min(FinishDistanceTolerance, targetDistance * FinishToleranceMaxFraction);
 
     /// <summary>Only a battle on a loop has more than one.</summary>
-    public static int LapsOf(RaceConfig config, RaceTrack road) =>
+    public static int LapsOf(RaceConfig? config, RaceTrack? road) =>
         config?.Mode == StoryRaceMode.Battle && road is { ClosedLoop: true } ? Math.Max(config.BattleLapCount, 1) : 1;
 
     public void Bind()
@@ -86,7 +85,7 @@ public sealed class FinishLineTrigger : RaceService<FinishLineTrigger>
         if (legMetres > 0f) targetDistance = legMetres;
     }
 
-    public void FinishEarly(RaceEndCause cause, string detail = null)
+    public void FinishEarly(RaceEndCause cause, string? detail = null)
     {
         if (State != RunState.Running) return;
         (endedAt, State) = (Time.NowExact, RunState.Finished);

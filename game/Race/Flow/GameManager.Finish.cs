@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Story;
 using Vantor.Vehicle;
@@ -22,9 +21,9 @@ public sealed partial class GameManager
     {
         chaser = 0f;
         if (RaceEndReport.Cause != RaceEndCause.FinishLine || RaceSession.Instance is not { } session) return false;
-        if (!session.TryGetRivalGap(out float metres, out _, out _, out bool rivalIsAhead, out _, out Node rival)) return false;
+        if (!session.TryGetRivalGap(out float metres, out _, out _, out bool rivalIsAhead, out _, out Node? rival)) return false;
         if (!rivalIsAhead) chaser = metres;
-        return metres < PhotoFinishSeconds * MathF.Max(session.PlayerCar.ActualSpeed, rival.Get<CarController_V2>().ActualSpeed);
+        return metres < PhotoFinishSeconds * MathF.Max(session.PlayerCar!.ActualSpeed, rival.Get<CarController_V2>()!.ActualSpeed);
     }
 
     /// <summary>The time scale some real seconds into a photo finish.</summary>
@@ -49,7 +48,7 @@ public sealed partial class GameManager
     IEnumerator PresentFinish()
     {
         FinishPresentationActive = true;
-        PlayerCar.EndNitroRace();
+        PlayerCar!.EndNitroRace();
         // The results come, whatever becomes of the show before them.
         yield return GuardedRoutine.Run(CarDeliveryEnds.Instance is { OwnsEnding: true } ends ? WaitUntilParked(ends) : PlayFinishMoment());
         (Time.Scale, finishRaceRoutine, FinishPresentationActive) = (1f, null, false);
@@ -66,7 +65,7 @@ public sealed partial class GameManager
     {
         // Asked before the cars are taken over, while they still have their own speeds.
         PhotoFinish = IsPhotoFinish(out float chaser);
-        RaceEndingDirector.Instance.Begin(PlayerCar, Track);
+        RaceEndingDirector.Instance.Begin(PlayerCar!, Track!);
         GameplayCamera?.BeginFinishEaseOut(PhotoFinish ? chaser : 0f);
         float moment = PhotoFinish ? FinishMomentCloseSeconds : FinishMomentSeconds;
         for (float elapsed = 0f; elapsed < moment; elapsed += Time.Held ? 0f : Time.UnscaledFrame)

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Replay;
 using Vantor.Track;
 using Vantor.Vehicle;
@@ -17,12 +16,12 @@ public sealed partial class GameManager
     [Authored] public bool introCinematicEnabled = true;
     [Authored] public float introRollInMeters = 18f, introRollSeconds = 1.7f, introRevHoldSeconds = 1.8f;
 
-    readonly record struct IntroRollEntry(CarController_V2 Car, float GridDistance, float Lateral, float RollFrom, float RollTravel)
+    readonly record struct IntroRollEntry(CarController_V2? Car, float GridDistance, float Lateral, float RollFrom, float RollTravel)
     {
         /// <summary>Rolls in where there is no car.</summary>
         public GhostCar Ghost { get; init; }
 
-        public Node FocusTransform => Ghost?.IntroTransform ?? Car.OrNull()?.Node;
+        public Node? FocusTransform => Ghost?.IntroTransform ?? Car.OrNull()?.Node;
 
         public void Place(float distance, float speed, float throttle)
         {
@@ -38,8 +37,8 @@ public sealed partial class GameManager
     }
 
     public bool IntroCinematicActive { get; private set; }
-    public CarController_V2 IntroFocusCar { get; private set; }
-    public Node IntroFocusTransform { get; private set; }
+    public CarController_V2? IntroFocusCar { get; private set; }
+    public Node? IntroFocusTransform { get; private set; }
     public float IntroFocusDistance { get; private set; }
     public float IntroFocusLateral { get; private set; }
 
@@ -92,13 +91,13 @@ public sealed partial class GameManager
         float dt = MathF.Max(Time.Frame, 0.0001f);
         float speed = MathF.Max(0f, (travelled - lastTravelled) / dt), acceleration = (speed - lastSpeed) / dt;
         float throttle = acceleration > 0f ? Maths.Clamp01(0.35f + 0.2f * acceleration) : 0f;
-        entry.Place(Track.AdvanceRaceDistance(entry.RollFrom, travelled), speed, throttle);
+        entry.Place(Track!.AdvanceRaceDistance(entry.RollFrom, travelled), speed, throttle);
         return (travelled, speed);
     }
 
     List<IntroRollEntry> IntroEntries()
     {
-        IntroRollEntry player = IntroEntry(PlayerCar, Track.RaceStartDistance, 0f);
+        IntroRollEntry player = IntroEntry(PlayerCar, Track!.RaceStartDistance, 0f);
         List<IntroRollEntry> entries = [];
         foreach (Entrant entrant in RaceSession.Instance?.Entrants ?? [])
         {
@@ -116,9 +115,9 @@ public sealed partial class GameManager
         return [.. entries.OrderByDescending(entry => Track.SignedDistanceDelta(player.GridDistance, entry.GridDistance)), player];
     }
 
-    IntroRollEntry IntroEntry(CarController_V2 car, float gridDistance, float lateral)
+    IntroRollEntry IntroEntry(CarController_V2? car, float gridDistance, float lateral)
     {
-        RaceTrack road = Track;
+        RaceTrack road = Track!;
         float reachable = IntroRollMaxAcceleration * IntroRollRamp * (1f - IntroRollRamp) * RollSeconds * RollSeconds;
         float metres = Maths.Clamp(introRollInMeters, 0f, road.ClosedLoop ? MathF.Min(reachable, road.SplineLength / 4f) : reachable);
         float from = road.AdvanceRaceDistance(gridDistance, -metres);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.Multiplayer;
 using Vantor.Replay;
@@ -13,7 +12,7 @@ public sealed partial class GameManager
 
     internal static bool IsTwoPlayerRace => MultiplayerRaceController.HasActiveRace;
 
-    public static ChaseCameraController GameplayCamera =>
+    public static ChaseCameraController? GameplayCamera =>
         Camera.Main?.Node.Get<ChaseCameraController>() ?? Scenes.Find<ChaseCameraController>(Search.All);
 
     /// <summary>The services hear of a run's events in this order.</summary>

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Preview;
 using Vantor.Cutscenes;
 using Vantor.Environment;
@@ -14,8 +13,8 @@ namespace Vantor.Race;
 
 public sealed partial class GameManager
 {
-    CutsceneDefinition garageDepartureScene;
-    (TrackDefinition Track, string StageId, bool Reversed, TrackConditions Look) spawnedCourse;
+    CutsceneDefinition? garageDepartureScene;
+    (TrackDefinition Track, string? StageId, bool Reversed, TrackConditions Look) spawnedCourse;
     bool spawnedForJob, roadIsNew;
 
     IEnumerator SpawnSelectedContentAsync()
@@ -23,7 +22,7 @@ public sealed partial class GameManager
         RaceConfig config = StoryRaceContext.Active;
         TrackDefinition track = SelectionState.SelectedTrack;
         var entry = PlayerEntry.For(config);
-        RaceTrack before = Track, kept = RoadToKeep(track, config);
+        RaceTrack? before = Track, kept = RoadToKeep(track, config);
         roadIsNew = kept == null;
         ClearContent(kept);
         VantorHeadlightPropSizing.ReleaseClones();
@@ -36,16 +35,16 @@ public sealed partial class GameManager
 
         if (MenuAreaManager.Instance is { } areas) yield return areas.ReclaimInactiveAreasForRace(roadChanges: kept == null);
         else if (kept == null) Assets.UnloadUnused();
-        Node root = MenuAreaManager.Instance?.Get<RacingArea>()?.Node;
-        RaceReadAhead ahead = roadIsNew && track != null ? new RaceReadAhead(track, config) : null;
+        Node? root = MenuAreaManager.Instance?.Get<RacingArea>()?.Node;
+        RaceReadAhead? ahead = roadIsNew && track != null ? new RaceReadAhead(track, config) : null;
         // The rivals' card stands before all this, and goes on moving while other threads read.
         while (Graphics.IsPaced && ahead is { IsRoadRead: false }) yield return null;
         ahead?.WaitForRoad();
         Track = kept.OrNull() ?? (track is { HasWorld: true } ? track.Spawn(root) : null) ?? throw RaceStartException.NoRoad();
-        SetUpCourse(track, config);
+        SetUpCourse(track!, config);
         yield return null;
 
-        PlayerCar = entry.Spawn(track, Track, root);
+        PlayerCar = entry.Spawn(track!, Track, root);
 
         // While it was being built nobody knew it for the player's, so the guide on the road still shows any car's line.
         PlayerCar.RefreshPersonalSpeedProfile();
@@ -75,7 +74,7 @@ public sealed partial class GameManager
     /// A retry is quick because its road stays. A job's does not: it leaves things standing on it. Nor does it stay for another hour or
     /// weather, whose shaders and pictures would come on top of the last one's.
     /// </summary>
-    RaceTrack RoadToKeep(TrackDefinition track, RaceConfig config)
+    RaceTrack? RoadToKeep(TrackDefinition track, RaceConfig config)
     {
         var course = (track, config?.TrackStageId ?? SelectionState.SelectedStageId, SelectionState.RaceReversed,
             StoryRaceContext.ConditionsFor(track));
@@ -84,7 +83,7 @@ public sealed partial class GameManager
         return keep ? Track : null;
     }
 
-    void ClearContent(RaceTrack kept)
+    void ClearContent(RaceTrack? kept)
     {
         // Cars on show belong to their stages.
         foreach (var car in Scenes.FindAll<CarController_V2>(Search.All).Where(car => car.Node.Get<DisplayCar>() == null))
@@ -97,15 +96,15 @@ public sealed partial class GameManager
         (PlayerCar, Track, garageDepartureScene) = (null, null, null);
     }
 
-    void SetUpCourse(TrackDefinition track, RaceConfig config)
+    void SetUpCourse(TrackDefinition track, RaceConfig? config)
     {
-        Track.ClearRaceStage();
+        Track!.ClearRaceStage();
         TrackConditionApplier.Apply(Track, StoryRaceContext.ConditionsFor(track));
 
         bool fullLoop = (RecordsRaceContext.Active && RecordKey.RacingFullLoop) || (VersusContext.IsActive && VersusContext.FullLoop);
         // A loop begins at the track's own line, whatever stage was last picked on it: a ranked ghost sets off from there.
         bool ownLine = fullLoop || config is { UseFullLoop: true };
-        string stageId = ownLine ? track.DefaultStage?.Id : SelectionState.SelectedStageId;
+        string? stageId = ownLine ? track.DefaultStage?.Id : SelectionState.SelectedStageId;
         garageDepartureScene = RaceCourse.Configure(Track, track, config, stageId, SelectionState.RaceReversed, fullLoop);
         Track.DriveReversed = SelectionState.RaceReversed;
         FitCameraToTrack();
@@ -116,6 +115,6 @@ public sealed partial class GameManager
     public void FitCameraToTrack()
     {
         if (GameplayCamera?.Node.Get<Camera>() is not { } camera) return;
-        (camera.far, camera.background) = (Track.CameraFarPlane, EnvironmentAtmosphereSettings.Active?.fogColor ?? Color.Black);
+        (camera.far, camera.background) = (Track!.CameraFarPlane, EnvironmentAtmosphereSettings.Active?.fogColor ?? Color.Black);
     }
 }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Cutscenes;
 using Vantor.Rendering;
 using Vantor.Story;
@@ -12,7 +11,7 @@ public sealed partial class GameManager
 
     [Authored] public int countdownSeconds = 3;
 
-    RaceCutsceneWorld preRaceWorld;
+    RaceCutsceneWorld? preRaceWorld;
 
     /// <summary>While either is set, cars that are held on the grid blip their engines.</summary>
     public bool CountdownActive { get; set; }
@@ -50,7 +49,7 @@ public sealed partial class GameManager
     IEnumerator StartSequence()
     {
         RaceConfig config = StoryRaceContext.Active;
-        CutsceneDefinition scene = PreRaceScene(config);
+        CutsceneDefinition? scene = PreRaceScene(config);
         preRaceWorld = null;
         bool sceneStarted = scene != null && PlayPreRaceScene(config, scene);
         MapCareerEvents.ReadRunPictures(config?.MapEventId);
@@ -59,7 +58,7 @@ public sealed partial class GameManager
         // By now the camera is at the car, so that the headlights shine on the road, and a frame later its reflectors answer.
         yield return null;
         // On a road that stayed, all this has just been drawn.
-        if (roadIsNew) yield return ShaderWarmup.RehearseRace(PlayerCar.Node);
+        if (roadIsNew) yield return ShaderWarmup.RehearseRace(PlayerCar!.Node);
         Graphics.IsSceneHeld = false;
         RaceSession.Instance?.ReadyCars();
         yield return null;
@@ -75,7 +74,7 @@ public sealed partial class GameManager
 
         bool elsewhere = BeginsElsewhere(config);
         bool ownDeparture = elsewhere || StagesItsStart(config) || CarDeliveryEnds.Instance is { Active: true };
-        bool showsGrid = rollsIn && !ownDeparture && ShouldPlayIntroCinematic && !(sceneStarted && scene.ReplacesArrival);
+        bool showsGrid = rollsIn && !ownDeparture && ShouldPlayIntroCinematic && !(sceneStarted && scene!.ReplacesArrival);
 
         if (showsGrid) yield return PlayIntro();
         else if (!elsewhere)
@@ -85,18 +84,18 @@ public sealed partial class GameManager
             yield return HoldForReveal();
         }
         bool talks = rollsIn && MapCareerEvents.HasTrigger(config?.MapEventId, MapCareerEvents.Trigger.RunStart);
-        if (talks) yield return MapCareerEvents.PlayTriggerAndWait(config.MapEventId, MapCareerEvents.Trigger.RunStart);
-        yield return ownDeparture ? Depart(config, talks) : CountDown();
+        if (talks) yield return MapCareerEvents.PlayTriggerAndWait(config!.MapEventId, MapCareerEvents.Trigger.RunStart);
+        yield return ownDeparture ? Depart(config!, talks) : CountDown();
     }
 
     // These set up at another place on the road while the cover still hides this one.
-    static bool BeginsElsewhere(RaceConfig config) => config is { IsDriftBattle: true } || DrivingTutorialDirector.Instance is { GoesOn: true };
+    static bool BeginsElsewhere(RaceConfig? config) => config is { IsDriftBattle: true } || DrivingTutorialDirector.Instance is { GoesOn: true };
 
-    static bool StagesItsStart(RaceConfig config) => config is { IsWorkshopJob: true } or { IsChase: true } or { IsDriftBattle: true };
+    static bool StagesItsStart(RaceConfig? config) => config is { IsWorkshopJob: true } or { IsChase: true } or { IsDriftBattle: true };
 
     internal static bool IsCutscenePlaying => CutsceneRunner.IsActive;
 
-    CutsceneDefinition PreRaceScene(RaceConfig config)
+    CutsceneDefinition? PreRaceScene(RaceConfig config)
     {
         if (config == null || config.PreRaceCutsceneSeen || replayWorldOnly || IsTwoPlayerRace) return null;
         return config.PreRaceCutscene ?? (config.IsChase ? null : garageDepartureScene);
@@ -129,10 +128,10 @@ public sealed partial class GameManager
     /// <summary>Whoever has been seen waiting through a talk gathers speed first.</summary>
     IEnumerator RollOff(RaceConfig config)
     {
-        float distance = PlayerCar.RoadDistance;
+        float distance = PlayerCar!.RoadDistance;
         for (float speed = 0f; speed < ChaseRollingStartSpeed; speed += RollOffAcceleration * Time.Frame)
         {
-            distance = Track.AdvanceRaceDistance(distance, speed * Time.Frame);
+            distance = Track!.AdvanceRaceDistance(distance, speed * Time.Frame);
             PlayerCar.CinematicPlaceOnRoad(distance, config.PlayerLateralOffset, speed, throttle01: 1f);
             yield return null;
         }

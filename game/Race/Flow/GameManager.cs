@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Audio;
 using Vantor.Car.Look;
@@ -15,7 +14,7 @@ public enum GameState { Loading, Racing, Finished }
 /// <summary>Takes a run from its spawn through the countdown to the finish, and owns its car and road meanwhile.</summary>
 public sealed partial class GameManager : Component
 {
-    Routine beginRaceRoutine, finishRaceRoutine;
+    Routine? beginRaceRoutine, finishRaceRoutine;
     Action<Exception> raceStartFault;
     bool replayWorldOnly, rollsIn = true, awaitsPlayer;
 
@@ -43,9 +42,9 @@ public sealed partial class GameManager : Component
     }
 
     /// <summary>Null once the car is destroyed.</summary>
-    public CarController_V2 PlayerCar { get => field.OrNull(); set; }
-    public RaceTrack Track { get => field.OrNull(); set; }
-    public IReadOnlyList<CornerAnalyzer.CornerInfo> Corners => PlayerCar?.Corners;
+    public CarController_V2? PlayerCar { get => field.OrNull(); set; }
+    public RaceTrack? Track { get => field.OrNull(); set; }
+    public IReadOnlyList<CornerAnalyzer.CornerInfo>? Corners => PlayerCar?.Corners;
 
     public bool SpawnInProgress { get; private set; }
 
@@ -55,7 +54,7 @@ public sealed partial class GameManager : Component
     bool IsUnderWay => IsRunUnderWay && !IsTwoPlayerRace;
 
     /// <summary>What to tell the player about the last start that failed.</summary>
-    public string StartFailure { get; private set; }
+    public string? StartFailure { get; private set; }
 
     /// <summary>Starts a run from the current selection, whatever the last one was doing.</summary>
     /// <param name="isRetry">The player has just seen the cars roll in, and wants to drive.</param>
@@ -154,7 +153,7 @@ public sealed partial class GameManager : Component
 
     protected override void OnDestroy()
     {
-        if (Instance == this) Instance = null;
+        if (Instance == this) Instance = null!;
     }
 
     void Spawn(bool worldOnly)
@@ -190,7 +189,7 @@ public sealed partial class GameManager : Component
         EnsureGameplayCamera();
         HologramGateSharedResources.Upload();
         CarEffects.Upload();
-        AmbienceController.Instance?.ReadAhead(Track.AmbienceProfile);
+        AmbienceController.Instance?.ReadAhead(Track!.AmbienceProfile);
         Graphics.KeepPictures();
         // These cut from one view to another, or bring a car on later.
         if (StagesItsStart(StoryRaceContext.Active) || StoryRaceContext.Active is { IsOneWayDelivery: true } || DrivingTutorialRace.IsActive)

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Car.Look;
 using Vantor.Story;
@@ -10,7 +9,7 @@ namespace Vantor.Race;
 /// </summary>
 public sealed class PlayerDetail : Component
 {
-    CarDetail detail;
+    CarDetail? detail;
 
     protected override void OnCreate() => detail = Node.Get<CarDetail>();
 

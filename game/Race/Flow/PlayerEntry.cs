@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.Car;
 using Vantor.Car.Decals;
@@ -11,7 +10,7 @@ using Vantor.Vehicle;
 namespace Vantor.Race;
 
 /// <summary>The car that the player takes into a run: their own, a starter on trial or a loaner, with its build and look.</summary>
-public sealed record PlayerEntry(CarDefinition Definition, RaceConfig Config, StarterCarOffer Starter, BotDriverDefinition Loaner)
+public sealed record PlayerEntry(CarDefinition Definition, RaceConfig? Config, StarterCarOffer? Starter, BotDriverDefinition? Loaner)
 {
     /// <summary>The build that everyone gets under equal performance: the first that has nitro.</summary>
     public const int StreetTuneStage = 1;
@@ -36,13 +35,13 @@ public sealed record PlayerEntry(CarDefinition Definition, RaceConfig Config, St
     public static PlayerEntry For(RaceConfig config)
     {
         if (config?.TutorialCarOffer is { IsValid: true } offer) return new(offer.Car, config, offer, null);
-        BotDriverDefinition loadout = config is { HasDressedLoaner: true } ? config.LoanerLoadout : null;
+        BotDriverDefinition? loadout = config is { HasDressedLoaner: true } ? config.LoanerLoadout : null;
         return new(config?.LoanerCar ?? SelectionState.SelectedCar, config, null, loadout);
     }
 
     /// <summary>Stands the car, frozen, on the road's start line.</summary>
     /// <exception cref="RaceStartException">The car has no model.</exception>
-    public CarController_V2 Spawn(TrackDefinition track, RaceTrack road, Node parent)
+    public CarController_V2 Spawn(TrackDefinition track, RaceTrack road, Node? parent)
     {
         CarController_V2 car = Definition?.Model?.Instantiate<CarController_V2>(parent) ?? throw RaceStartException.NoCar();
         car.ApplyDefinition(Definition);
@@ -67,13 +66,13 @@ public sealed record PlayerEntry(CarDefinition Definition, RaceConfig Config, St
         engine.ApplyPreset(Definition.engineAudio);
         if (Starter != null)
             engine.SetForcedInductionProfile(car.ForcedInductionAudio with { stuTuTuEnabled = car.ForcedInductionAudio.IsTurbo });
-        engine.SetMuffler(((AuthoredCarLook)Starter ?? Loaner)?.ResolveMuffler(Definition)
+        engine.SetMuffler(((AuthoredCarLook?)Starter ?? Loaner)?.ResolveMuffler(Definition)
             ?? SelectionState.GetSelectedMuffler(Definition));
     }
 
     void Dress(CarController_V2 car)
     {
-        if (((AuthoredCarLook)Starter ?? Loaner) is not { } look)
+        if (((AuthoredCarLook?)Starter ?? Loaner) is not { } look)
         {
             PlayerCarLook.ApplySaved(car, Definition);
             return;
@@ -82,9 +81,9 @@ public sealed record PlayerEntry(CarDefinition Definition, RaceConfig Config, St
         ExhaustVisualApplicator.ApplyToCar(car, look.ResolveExhaust(Definition), Loaner?.ResolveExhaustFinish(Definition));
         SpoilerVisualApplicator.ApplyToCar(car, look.ResolveSpoiler(Definition));
         CarVisualCustomizationApplicator.ApplyAll(
-            car, Starter?.ResolveVisualCustomization() ?? Loaner.ResolveVisualCustomization(Definition));
+            car, Starter?.ResolveVisualCustomization() ?? Loaner!.ResolveVisualCustomization(Definition));
         BodySculptApplicator.Apply(car.Node, look.BodyState);
         if (Starter != null) Starter.ApplyDetails(car.Node);
-        else CarDecalApplicator.Apply(car.Node, Loaner.Decals);
+        else CarDecalApplicator.Apply(car.Node, Loaner!.Decals);
     }
 }

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Race;
 
 public enum RaceEndCause
@@ -16,7 +15,7 @@ public static class RaceEndReport
         Ended = null;
     };
 
-    public static event Action<RaceEndCause> Ended;
+    public static event Action<RaceEndCause>? Ended;
 
     public static RaceEndCause Cause { get; set; }
     public static string Detail { get; set; } = "";
@@ -42,7 +41,7 @@ public static class RaceEndReport
     };
 
     /// <summary>An early end may replace the finish line; nothing replaces an early end.</summary>
-    public static void Report(RaceEndCause cause, string detail = null)
+    public static void Report(RaceEndCause cause, string? detail = null)
     {
         if (cause == RaceEndCause.None || cause == Cause || EndedEarly) return;
         (Cause, Detail) = (cause, detail ?? "");

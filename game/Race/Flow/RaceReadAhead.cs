@@ -8,7 +8,7 @@ namespace Vantor.Race;
 /// Reads a race's road and its rivals' cars side by side. Begin it once the menus have left memory, and hold it until the cars are
 /// spawned: nobody else knows them yet.
 /// </summary>
-sealed class RaceReadAhead(TrackDefinition track, RaceConfig config)
+sealed class RaceReadAhead(TrackDefinition track, RaceConfig? config)
 {
     readonly Task<Asset[]> road = Task.Run(() => LevelTrack.ReadAhead(track.LevelKey));
     readonly Task<Asset?[]>[] cars =

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Race;
 
 /// <summary>One of the helpers that live beside the <see cref="GameManager"/>. There is one of each: a second removes itself.</summary>
@@ -14,6 +13,6 @@ public abstract class RaceService<T> : Component where T : RaceService<T>
 
     protected override void OnDestroy()
     {
-        if (Instance == this) Instance = null;
+        if (Instance == this) Instance = null!;
     }
 }

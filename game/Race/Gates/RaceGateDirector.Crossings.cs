@@ -48,7 +48,7 @@ public sealed partial class RaceGateDirector
     }
 
     /// <summary>The camera follows the car through the finish, where the HUD writes a word of its own.</summary>
-    void FadeFinish(HologramRaceGate gate)
+    void FadeFinish(HologramRaceGate? gate)
     {
         const float FadeSeconds = 0.35f;
         finishVisibility -= Time.UnscaledFrame / FadeSeconds;

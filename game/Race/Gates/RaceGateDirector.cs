@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Story;
 using Vantor.Track;
 using Vantor.Vehicle;
@@ -14,15 +13,15 @@ public sealed partial class RaceGateDirector : RaceService<RaceGateDirector>
 
     GameManager game;
     RaceTrack road;
-    CarController_V2 car;
+    CarController_V2? car;
     Routine bindRoutine;
     FinishFountains fountains;
     float startGateDistance, finishGateDistance;
     bool sharedLine, running, standing, parked, raceWindow, sceneRequest, arrivals, visible = true;
 
     /// <summary>On a shared line it is the only gate.</summary>
-    public HologramRaceGate StartGate { get; private set; }
-    public HologramRaceGate FinishGate { get; private set; }
+    public HologramRaceGate? StartGate { get; private set; }
+    public HologramRaceGate? FinishGate { get; private set; }
 
     bool Allowed => visible && !arrivals && (raceWindow || sceneRequest);
 
@@ -31,7 +30,7 @@ public sealed partial class RaceGateDirector : RaceService<RaceGateDirector>
     {
         get
         {
-            if (RankedContext.IsActive) return RankedContext.Won || RankedContext.Active.is_qualifier;
+            if (RankedContext.IsActive) return RankedContext.Won || RankedContext.Active!.is_qualifier;
             if (StoryRaceContext.LastOutcome != RaceOutcome.None) return StoryRaceContext.LastOutcome == RaceOutcome.Win;
             return RaceSession.Instance is { HasOpponents: true, Results: var results }
                 ? results is [{ IsPlayer: true }, ..]
@@ -142,7 +141,7 @@ public sealed partial class RaceGateDirector : RaceService<RaceGateDirector>
     void Bind()
     {
         car = GameManager.Instance?.PlayerCar ?? Scenes.Find<CarController_V2>();
-        road = GameManager.Instance?.Track ?? Scenes.Find<RaceTrack>();
+        road = GameManager.Instance?.Track ?? Scenes.Find<RaceTrack>()!;
         running = FinishLineTrigger.IsRunUnderWay;
         shownCrossing = 0;
         previousCarDistance = null;
@@ -164,7 +163,7 @@ public sealed partial class RaceGateDirector : RaceService<RaceGateDirector>
         ApplyState();
     }
 
-    HologramRaceGate Place(HologramRaceGate gate, string name, float distance)
+    HologramRaceGate Place(HologramRaceGate? gate, string name, float distance)
     {
         gate ??= new Node(name, Node).Add<HologramRaceGate>();
         PlaceOnRoad(road, gate, distance, widthPadding);
@@ -173,7 +172,7 @@ public sealed partial class RaceGateDirector : RaceService<RaceGateDirector>
         return gate;
     }
 
-    static HologramRaceGate Remove(HologramRaceGate gate)
+    static HologramRaceGate? Remove(HologramRaceGate? gate)
     {
         gate?.Node.DestroyNow();
         return null;
@@ -195,7 +194,7 @@ public sealed partial class RaceGateDirector : RaceService<RaceGateDirector>
     void Prepare()
     {
         StopRoutine(bindRoutine);
-        (road, running, parked) = (null, false, false);
+        (road, running, parked) = (null!, false, false);
         fountains?.PutOut();
         raceWindow = StoryRaceContext.Active is not ({ IsWorkshopJob: true } or { IsOneWayDelivery: true });
         HideAll();

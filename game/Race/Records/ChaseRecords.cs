@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Race;
 
 /// <summary>The best chase of each car on each track, either way round.</summary>

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Race;
 
 /// <summary>The best drift score of each car on each course.</summary>
@@ -11,7 +10,7 @@ public static class DriftRecords
 
     public static bool HasScore(string trackKey, string carId) => BestScore(trackKey, carId) > 0;
 
-    public static bool SaveIfBest(string trackKey, string carId, int score, string ghost = null)
+    public static bool SaveIfBest(string trackKey, string carId, int score, string? ghost = null)
     {
         if (string.IsNullOrEmpty(trackKey) || string.IsNullOrEmpty(carId) || BestScore(trackKey, carId) >= score) return false;
         LocalRecords.SetDriftBest(trackKey, carId, score, ghost);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 
 namespace Vantor.Race;
@@ -10,16 +9,16 @@ public static class LocalRecords
     public static int EpochSeen => Data.epochSeen;
 
     /// <summary>Without a car, the course's best. <see cref="float.MaxValue"/> when there is none.</summary>
-    public static float BestTime(string trackKey, string carId = null) => FindTime(Data.timed, trackKey, carId)?.seconds ?? float.MaxValue;
+    public static float BestTime(string trackKey, string? carId = null) => FindTime(Data.timed, trackKey, carId)?.seconds ?? float.MaxValue;
 
-    public static bool HasBestTime(string trackKey, string carId = null) => FindTime(Data.timed, trackKey, carId) != null;
+    public static bool HasBestTime(string trackKey, string? carId = null) => FindTime(Data.timed, trackKey, carId) != null;
 
     /// <param name="ghost">The id of the run's ghost.</param>
-    public static void SetBestTime(string trackKey, string carId, float seconds, string ghost = null) =>
+    public static void SetBestTime(string trackKey, string? carId, float seconds, string? ghost = null) =>
         SetTime(Data.timed, trackKey, carId, seconds, UnixNow(), ghost);
 
     /// <summary>Null when there is none.</summary>
-    public static TimedRecord FindTimed(string trackKey, string carId) => FindTime(Data.timed, trackKey, carId);
+    public static TimedRecord? FindTimed(string trackKey, string? carId) => FindTime(Data.timed, trackKey, carId);
 
     /// <summary>The racing HUD's best; -1 when there is none.</summary>
     public static float FinishBest(string trackKey) => FindTime(Data.finishTimes, trackKey, null)?.seconds ?? -1f;
@@ -28,7 +27,7 @@ public static class LocalRecords
 
     public static float TopSpeed(string stageKey) => FindSpeed(stageKey)?.kmh ?? 0f;
 
-    public static bool SaveTopSpeedIfBest(string stageKey, float kmh)
+    public static bool SaveTopSpeedIfBest(string? stageKey, float kmh)
     {
         if (string.IsNullOrEmpty(stageKey) || !float.IsFinite(kmh) || kmh <= MathF.Max(0f, TopSpeed(stageKey))) return false;
         (FindSpeed(stageKey) ?? Append(Data.topSpeed ??= [], new() { stageKey = stageKey })).kmh = kmh;
@@ -36,7 +35,7 @@ public static class LocalRecords
         return true;
     }
 
-    public static ChaseRecord Chase(string scope) => Data.chase.Find(record => Same(record.scope, scope));
+    public static ChaseRecord? Chase(string scope) => Data.chase.Find(record => Same(record.scope, scope));
 
     public static void SetChase(string scope, long score, long caught)
     {
@@ -47,7 +46,7 @@ public static class LocalRecords
 
     public static int DriftBest(string trackKey, string carId) => Math.Max(0, FindDrift(trackKey, carId)?.score ?? 0);
 
-    public static void SetDriftBest(string trackKey, string carId, int score, string ghost = null)
+    public static void SetDriftBest(string trackKey, string carId, int score, string? ghost = null)
     {
         DriftRecord record = FindDrift(trackKey, carId) ?? Append(Data.drift, new() { trackKey = trackKey ?? "", carId = carId ?? "" });
         record.score = Math.Max(0, score);
@@ -81,7 +80,7 @@ public static class LocalRecords
 
     public static void Commit() => SaveCoordinator.RequestCommit(SaveReason.Records);
 
-    static void SetTime(List<TimedRecord> records, string trackKey, string carId, float seconds, long at, string ghost = null)
+    static void SetTime(List<TimedRecord> records, string trackKey, string? carId, float seconds, long at, string? ghost = null)
     {
         if (string.IsNullOrEmpty(trackKey) || !float.IsFinite(seconds)) return;
         TimedRecord record = FindTime(records, trackKey, carId) ?? Append(records, new() { trackKey = trackKey, carId = carId ?? "" });
@@ -92,14 +91,14 @@ public static class LocalRecords
         Commit();
     }
 
-    static TimedRecord FindTime(List<TimedRecord> records, string trackKey, string carId) =>
+    static TimedRecord? FindTime(List<TimedRecord> records, string trackKey, string? carId) =>
         records.Find(record => Same(record.trackKey, trackKey) && Same(record.carId, carId));
 
     /// <summary>Null when there is none.</summary>
-    public static DriftRecord FindDrift(string trackKey, string carId) =>
+    public static DriftRecord? FindDrift(string trackKey, string carId) =>
         Data.drift.Find(record => Same(record.trackKey, trackKey) && Same(record.carId, carId));
 
-    static StageSpeedRecord FindSpeed(string stageKey) => Data.topSpeed?.Find(record => Same(record.stageKey, stageKey));
+    static StageSpeedRecord? FindSpeed(string stageKey) => Data.topSpeed?.Find(record => Same(record.stageKey, stageKey));
 
     static T Append<T>(List<T> records, T record)
     {
@@ -107,5 +106,5 @@ public static class LocalRecords
         return record;
     }
 
-    static bool Same(string one, string other) => (one ?? "") == (other ?? "");
+    static bool Same(string one, string? other) => (one ?? "") == (other ?? "");
 }

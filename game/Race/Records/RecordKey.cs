@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Replay;
 
 namespace Vantor.Race;
@@ -13,8 +12,8 @@ public static class RecordKey
 {
     public const string ReverseSuffix = "__rev", YourBuildSuffix = "__yb", LoopSuffix = "loop";
 
-    static (TrackDefinition Track, string StageId, bool Reversed, RecordRule Rule, bool Loop) cachedFor;
-    static string cachedKey;
+    static (TrackDefinition Track, string? StageId, bool Reversed, RecordRule Rule, bool Loop) cachedFor;
+    static string? cachedKey;
 
     static RecordKey() => GameLoop.Resetting += static () =>
     {
@@ -37,7 +36,7 @@ public static class RecordKey
     /// <summary>The key of what is selected; the same string for as long as that stays.</summary>
     public static string Current()
     {
-        (TrackDefinition track, TrackStageDefinition stage) = (SelectionState.SelectedTrack, SelectionState.SelectedStage);
+        (TrackDefinition track, TrackStageDefinition? stage) = (SelectionState.SelectedTrack, SelectionState.SelectedStage);
         var selection = (track, stage?.Id, SelectionState.RaceReversed, ActiveRule, FullLoop);
         if (cachedKey != null && selection == cachedFor) return cachedKey;
         cachedFor = selection;
@@ -48,7 +47,7 @@ public static class RecordKey
     public static string ArmingKey() => GhostRecorder.CurrentTrackKey();
 
     public static string For(
-        TrackDefinition track, TrackStageDefinition stage, bool reversed, RecordRule rule = RecordRule.EqualPerformance)
+        TrackDefinition track, TrackStageDefinition? stage, bool reversed, RecordRule rule = RecordRule.EqualPerformance)
     {
         if (track == null) return "";
         string direction = reversed ? ReverseSuffix : "";
@@ -67,24 +66,25 @@ public static class RecordKey
         return prefixed ? stageId[prefix.Length..] : stageId;
     }
 
-    public static RecordRule RuleOf(string key) => EndsWith(key, YourBuildSuffix) ? RecordRule.YourBuild : RecordRule.EqualPerformance;
+    public static RecordRule RuleOf(string? key) => EndsWith(key, YourBuildSuffix) ? RecordRule.YourBuild : RecordRule.EqualPerformance;
 
-    public static string WithoutRule(string key) => Without(key, YourBuildSuffix);
+    [return: NotNullIfNotNull(nameof(key))]
+    public static string? WithoutRule(string? key) => Without(key, YourBuildSuffix);
 
     public static string WithRule(string key, RecordRule rule) =>
         string.IsNullOrEmpty(key) ? key : WithoutRule(key) + (key.Contains('.') ? RuleSuffix(rule) : "");
 
-    public static bool IsReversed(string key) => EndsWith(WithoutRule(key), ReverseSuffix);
+    public static bool IsReversed(string? key) => EndsWith(WithoutRule(key), ReverseSuffix);
 
-    public static bool IsFullLoop(string key) => AfterTrack(WithoutRule(key)) == LoopSuffix;
+    public static bool IsFullLoop(string? key) => AfterTrack(WithoutRule(key)) == LoopSuffix;
 
-    public static string BaseTrack(string key) =>
+    public static string BaseTrack(string? key) =>
         string.IsNullOrEmpty(key) ? "" : key.IndexOf('.') is >= 0 and var dot ? key[..dot] : Without(WithoutRule(key), ReverseSuffix);
 
     /// <summary>True when the track is known; the stage may still be none, as for a loop.</summary>
-    public static bool TryResolve(string key, out TrackDefinition track, out TrackStageDefinition stage)
+    public static bool TryResolve(string? key, [NotNullWhen(true)] out TrackDefinition? track, out TrackStageDefinition? stage)
     {
-        TrackDefinition found = ContentRegistry.GetTrackById(BaseTrack(key));
+        TrackDefinition? found = ContentRegistry.GetTrackById(BaseTrack(key));
         (track, stage) = (found, null);
         if (found is { HasStages: true } && AfterTrack(Without(WithoutRule(key), ReverseSuffix)) is { } suffix)
             stage = found.Stages.FirstOrDefault(each => each != null && Ids.SameIgnoringCase(StageSuffix(found, each.Id), suffix));
@@ -93,7 +93,7 @@ public static class RecordKey
 
     public static string CourseTitle(string key)
     {
-        if (!TryResolve(key, out TrackDefinition track, out TrackStageDefinition stage)) return "";
+        if (!TryResolve(key, out TrackDefinition? track, out TrackStageDefinition? stage)) return "";
         if (IsFullLoop(key)) return $"{track.ShortName.ToUpperInvariant()} {LocalizationService.Get("ui.custom.full_loop", "FULL LOOP")}";
         return stage == null ? track.ShortName.ToUpperInvariant() : track.CourseTitle(stage.Id);
     }
@@ -111,9 +111,10 @@ public static class RecordKey
 
     static string RuleSuffix(RecordRule rule) => rule == RecordRule.YourBuild ? YourBuildSuffix : "";
 
-    static string AfterTrack(string key) => key?.IndexOf('.') is >= 0 and int dot ? key[(dot + 1)..] : null;
+    static string? AfterTrack(string? key) => key?.IndexOf('.') is >= 0 and int dot ? key[(dot + 1)..] : null;
 
-    static bool EndsWith(string key, string suffix) => key != null && key.EndsWith(suffix, StringComparison.Ordinal);
+    static bool EndsWith([NotNullWhen(true)] string? key, string suffix) => key != null && key.EndsWith(suffix, StringComparison.Ordinal);
 
-    static string Without(string key, string suffix) => EndsWith(key, suffix) ? key[..^suffix.Length] : key;
+    [return: NotNullIfNotNull(nameof(key))]
+    static string? Without(string? key, string suffix) => EndsWith(key, suffix) ? key[..^suffix.Length] : key;
 }

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Race;
 
 /// <summary>The gate between a new best and the online boards: only a value that was offered here may be uploaded.</summary>
@@ -27,7 +26,7 @@ public static class StageRecordPublish
     public static void Offer(string key, string carId, byte kind, int value)
     {
         if (string.IsNullOrEmpty(key) || string.IsNullOrEmpty(carId) || value < 1) return;
-        PublishRecord row = Find(key, carId, kind);
+        PublishRecord? row = Find(key, carId, kind);
         if (row is { publishedValue: >= 1 } && !Better(kind, value, row.publishedValue)) return;
         if (row == null) Rows.Add(row = new PublishRecord { key = key, carId = carId, kind = kind });
         (row.publishedValue, row.queued) = (value, true);
@@ -64,6 +63,6 @@ public static class StageRecordPublish
 
     public static void ClearPrompt() { }
 
-    static PublishRecord Find(string key, string carId, byte kind) =>
+    static PublishRecord? Find(string key, string carId, byte kind) =>
         Rows.Find(row => row.kind == kind && row.key == key && row.carId == carId);
 }

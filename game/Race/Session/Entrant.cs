@@ -12,7 +12,7 @@ public sealed class Entrant
     public CarController_V2 Car;
 
     /// <summary>None for the player and for cars without a driver.</summary>
-    public BotDriver Bot;
+    public BotDriver? Bot;
     public bool IsPlayer;
     public string Name;
     public float GridDistance, GridLateral;

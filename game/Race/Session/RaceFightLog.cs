@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.AI;
 using Vantor.Track;
 using Vantor.Vehicle;
@@ -36,9 +35,9 @@ public sealed class RaceFightLog
     bool RivalIsErring => rival.Bot is { MistakePaceMultiplier: <= 0.999f };
     bool PlayerIsInCorner => CornerAnalyzer.FindCornerAt(rival.Bot?.TrackData?.Corners ?? player.Corners, player.RoadDistance, 0f) >= 0;
 
-    public void Begin(CarController_V2 playerCar, Entrant firstRival)
+    public void Begin(CarController_V2? playerCar, Entrant? firstRival)
     {
-        (player, rival, Active) = (playerCar, firstRival, playerCar.IsAlive() && firstRival != null);
+        (player, rival, Active) = (playerCar!, firstRival!, playerCar.IsAlive() && firstRival != null);
         RunSeconds = GapSeconds = CornerSecondsLost = StraightSecondsLost = 0f;
         PlayerWallTouches = PlayerNitroUnused = 0;
         (rub, primed) = (default, false);

@@ -15,7 +15,7 @@ public static class RaceLossReport
 {
     const float NoticeableSeconds = 0.3f;
 
-    public static void Build(RaceFightLog log, RaceConfig config, out RaceLossEntry first, out RaceLossEntry second)
+    public static void Build(RaceFightLog log, RaceConfig? config, out RaceLossEntry first, out RaceLossEntry second)
     {
         first = second = RaceLossEntry.None;
         if (log is not { RunSeconds: > 0f } || config is { IsChase: true }) return;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.AI;
 using Vantor.Car.Look;
 using Vantor.Replay;
@@ -14,10 +13,10 @@ public sealed partial class RaceSession
     /// <summary>What rain leaves an opponent of his pace: about as much as it leaves the player.</summary>
     const float RainPace = 0.93f;
 
-    RaceTrackData trackData;
+    RaceTrackData? trackData;
 
     /// <summary>The race's road as its opponents know it, built when the first of them asks.</summary>
-    public RaceTrackData TrackData =>
+    public RaceTrackData? TrackData =>
         trackData ??= raceRoad.IsAlive() ? RaceTrackData.Build(raceRoad, GhostRecorder.CurrentTrackKey()) : null;
 
     /// <summary>An opponent beside the player's car, not yet entered; null when its car cannot be made.</summary>
@@ -35,7 +34,7 @@ public sealed partial class RaceSession
         foreach (RaceOpponent opponent in config.Opponents)
             if (opponent != null) SpawnOpponent(config, opponent);
         if (playerAside && HasOpponents)
-            PlaceOnGrid(playerEntrant, FitGridLane(config.PlayerLateralOffset, PlayerCar.BodyHalfWidth, playerEntrant.GridDistance));
+            PlaceOnGrid(playerEntrant, FitGridLane(config.PlayerLateralOffset, PlayerCar!.BodyHalfWidth, playerEntrant.GridDistance));
     }
 
     float GridDistanceOf(RaceOpponent opponent) => raceRoad.AdvanceRaceDistance(raceRoad.RaceStartDistance, opponent.StartAhead);
@@ -51,7 +50,7 @@ public sealed partial class RaceSession
         Entrant entrant = Enter(car, bot, opponent.DisplayName.OrIfEmpty(opponent.Driver.DisplayName), opponent.StartAhead);
         GiveOwnNumber(car);
         entrant.GridDistance = entrant.PreviousDistance = GridDistanceOf(opponent);
-        bool inLanes = activeStoryConfig.StartLayout == RaceStartLayout.SideBySide;
+        bool inLanes = activeStoryConfig!.StartLayout == RaceStartLayout.SideBySide;
         float lateral = opponent.LateralOffset;
         PlaceOnGrid(entrant, inLanes ? FitGridLane(lateral, car.BodyHalfWidth, entrant.GridDistance) : lateral);
     }

@@ -17,7 +17,7 @@ public sealed partial class RaceSession
     BattleLossHold battleLossHold;
 
     bool KnockoutApplies => activeStoryConfig?.Mode == StoryRaceMode.Battle && raceRoad is { ClosedLoop: true } && standings.Count >= 2;
-    float KnockoutGap => MathF.Max(1f, activeStoryConfig.BattleWinGap);
+    float KnockoutGap => MathF.Max(1f, activeStoryConfig!.BattleWinGap);
 
     /// <summary>The metres are positive while the player leads.</summary>
     public bool TryGetBattleKnockoutMargin(out float signedMetres, out float knockoutGap)

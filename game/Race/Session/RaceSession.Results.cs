@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Story;
 
 namespace Vantor.Race;
@@ -8,7 +7,7 @@ public sealed partial class RaceSession
     readonly Dictionary<Entrant, float> finishTimes = [];
     readonly List<ResultEntry> results = [];
 
-    Entrant forcedWinner;
+    Entrant? forcedWinner;
     RaceLossEntry lossFirst, lossSecond;
 
     /// <summary>Raised once, and only in a race with opponents.</summary>
@@ -37,7 +36,7 @@ public sealed partial class RaceSession
     void DetectRaceFinishes()
     {
         if (IsChase || TryConcludeKnockout()) return;
-        Entrant finisher = null;
+        Entrant? finisher = null;
         foreach (Entrant entrant in entrants)
             if (HasJustFinished(entrant) && (finisher == null || entrant.Progress > finisher.Progress)) finisher = entrant;
         if (finisher == null) return;
@@ -49,7 +48,7 @@ public sealed partial class RaceSession
     bool HasJustFinished(Entrant entrant) => entrant.Car.IsAlive() && !finishTimes.ContainsKey(entrant)
         && FinishLineTrigger.HasReachedFinish(entrant.Progress, raceTargetDistance);
 
-    public void ConcludeHeadToHead(Entrant winner, RaceEndCause cause, string detail)
+    public void ConcludeHeadToHead(Entrant winner, RaceEndCause cause, string? detail)
     {
         if (winner == null || forcedWinner != null) return;
         forcedWinner = winner;

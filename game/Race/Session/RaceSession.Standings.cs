@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Race;
 
 public sealed partial class RaceSession
@@ -21,7 +20,7 @@ public sealed partial class RaceSession
 
     /// <summary>The gap to the car just ahead, or to the second when the player leads; in seconds, how long ago the one in front was where the other is.</summary>
     public bool TryGetRivalGap(
-        out float metres, out float seconds, out float closingRate, out bool rivalIsAhead, out string rivalName, out Node rivalCar)
+        out float metres, out float seconds, out float closingRate, out bool rivalIsAhead, out string rivalName, [NotNullWhen(true)] out Node? rivalCar)
     {
         metres = 0f;
         seconds = 0f;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.AI;
 using Vantor.Story;
 using Vantor.Track;
@@ -13,7 +12,7 @@ public sealed partial class RaceSession : RaceService<RaceSession>
     readonly List<BotDriver> bots = [];
 
     GameManager game;
-    RaceConfig pendingStoryConfig, activeStoryConfig;
+    RaceConfig? pendingStoryConfig, activeStoryConfig;
     Entrant playerEntrant;
     RaceTrack raceRoad;
     float raceTargetDistance;
@@ -21,7 +20,7 @@ public sealed partial class RaceSession : RaceService<RaceSession>
     public IReadOnlyList<Entrant> Entrants => entrants;
     public IReadOnlyList<BotDriver> Bots => bots;
     public bool HasOpponents => bots.Count > 0;
-    public CarController_V2 PlayerCar => playerEntrant?.Car.OrNull();
+    public CarController_V2? PlayerCar => playerEntrant?.Car.OrNull();
     public RaceFightLog FightLog { get; } = new();
     public float RivalGapSeconds => FightLog.GapSeconds;
 
@@ -32,19 +31,19 @@ public sealed partial class RaceSession : RaceService<RaceSession>
     public void PrepareStoryRace(RaceConfig config) => pendingStoryConfig = config;
 
     /// <summary>Adds a car where it stands, while the run is on.</summary>
-    public Entrant RegisterDynamicEntrant(CarController_V2 car, BotDriver bot, string displayName)
+    public Entrant? RegisterDynamicEntrant(CarController_V2 car, BotDriver? bot, string displayName)
     {
         if (!car.IsAlive()) return null;
         float progress = MathF.Max(0f, raceRoad.OrNull()?.RaceDistanceFromStart(car.RoadDistance) ?? 0f);
         return Enter(car, bot, displayName.OrIfBlank("RIVAL"), progress);
     }
 
-    public void UnregisterDynamicEntrant(Entrant entrant)
+    public void UnregisterDynamicEntrant(Entrant? entrant)
     {
         if (entrant == null || entrant == playerEntrant) return;
         SetContactPeer(entrant, false);
         entrants.Remove(entrant);
-        bots.Remove(entrant.Bot);
+        bots.Remove(entrant.Bot!);
         standings.Remove(entrant);
         finishTimes.Remove(entrant);
     }
@@ -92,7 +91,7 @@ public sealed partial class RaceSession : RaceService<RaceSession>
         if (activeStoryConfig != null) PlaceGrid(activeStoryConfig);
     }
 
-    Entrant Enter(CarController_V2 car, BotDriver bot, string name, float progress)
+    Entrant Enter(CarController_V2 car, BotDriver? bot, string name, float progress)
     {
         var entrant = new Entrant
         {
@@ -119,8 +118,8 @@ public sealed partial class RaceSession : RaceService<RaceSession>
         carsKept = 0;
         standings.Clear();
         ClearResults();
-        playerEntrant = null;
-        raceRoad = null;
+        playerEntrant = null!;
+        raceRoad = null!;
         activeStoryConfig = null;
         raceTargetDistance = 0f;
         trackData = null;
@@ -132,7 +131,7 @@ public sealed partial class RaceSession : RaceService<RaceSession>
     void StartRun()
     {
         MapCareerEvents.BeginAttempt(activeStoryConfig, FinishLineTrigger.Instance.RunId);
-        Entrant rival = activeStoryConfig is { IsChase: true } ? null : entrants.Find(static entrant => entrant.Bot != null);
+        Entrant? rival = activeStoryConfig is { IsChase: true } ? null : entrants.Find(static entrant => entrant.Bot != null);
         FightLog.Begin(PlayerCar, rival);
         ClearResults();
         foreach (Entrant entrant in entrants)

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.AI;
 
 namespace Vantor.Race;
@@ -8,8 +7,8 @@ public static class RivalTells
 {
     static RivalTells() => GameLoop.Resetting += Clear;
 
-    public static event Action<BotDriver> NitroWindUpStarted, NitroFired, MistakeTellStarted;
-    public static event Action<BotDriver> OpeningForced, CounterattackStarted, TiringStarted, Spent;
+    public static event Action<BotDriver>? NitroWindUpStarted, NitroFired, MistakeTellStarted;
+    public static event Action<BotDriver>? OpeningForced, CounterattackStarted, TiringStarted, Spent;
 
     public static void RaiseNitroWindUpStarted(BotDriver bot) => NitroWindUpStarted.Raise(bot);
 

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Online;
 using Vantor.Story;
 using Vantor.Vehicle;
@@ -11,8 +10,8 @@ public sealed partial class StatsRecorder : Component
     const float MaxPlausibleSpeed = 120f, MovingSpeed = 0.5f;
     const int PodiumPlaces = 3;
 
-    GameManager boundGame;
-    RaceSession boundSession;
+    GameManager? boundGame;
+    RaceSession? boundSession;
     CarController_V2 car;
     StatsDelta pending;
     SlideMeter slide;
@@ -20,7 +19,7 @@ public sealed partial class StatsRecorder : Component
     // The fractions that have not yet made a whole metre or second.
     float meters, driveSeconds, nitroSeconds, driftMeters, driftSeconds;
 
-    string runStageKey;
+    string? runStageKey;
     float runTopKmh;
     int runWallHits;
     bool runActive, outcomePending, winCounted, podiumCounted;
@@ -96,12 +95,12 @@ public sealed partial class StatsRecorder : Component
         return whole;
     }
 
-    void Bind(GameManager game, RaceSession session)
+    void Bind(GameManager? game, RaceSession? session)
     {
         boundGame?.StateChanged -= LeaveRace;
         boundSession?.ResultsFinalized -= CountPlace;
         LetGoOfCar();
-        (boundGame, boundSession, car) = (game, session, game?.PlayerCar);
+        (boundGame, boundSession, car) = (game, session, game?.PlayerCar!);
         boundGame?.StateChanged += LeaveRace;
         boundSession?.ResultsFinalized += CountPlace;
         car?.WallHit += CountWallHit;
@@ -164,7 +163,7 @@ public sealed partial class StatsRecorder : Component
     void LetGoOfCar()
     {
         car?.WallHit -= CountWallHit;
-        car = null;
+        car = null!;
     }
 
     void CountPlace()

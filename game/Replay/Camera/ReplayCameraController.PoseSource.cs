@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Replay;
 
 /// <summary>A camera rig that wants to know where the director would have stood.</summary>
@@ -11,8 +10,8 @@ public interface IReplayCameraAnchor
 public sealed partial class ReplayCameraController
 {
     Node poseSource;
-    Camera poseSourceCamera;
-    IReplayCameraAnchor anchor;
+    Camera? poseSourceCamera;
+    IReplayCameraAnchor? anchor;
 
     public bool PoseOverridden => poseSource.IsAlive();
 
@@ -24,7 +23,7 @@ public sealed partial class ReplayCameraController
 
     public void ClearPoseSource()
     {
-        (poseSource, poseSourceCamera, anchor) = (null, null, null);
+        (poseSource, poseSourceCamera, anchor) = (null!, null, null);
         Cut();
     }
 

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Look;
 using Vantor.Race;
 
@@ -21,7 +20,7 @@ public sealed partial class ReplayCameraController
         {
             ReplayActor actor = manager.Actors[i];
             float fade = actor == watched || CurrentShot == ReplayCameraShot.Bonnet ? 0f : HiddenBy(actor, AimPoint(watched));
-            if (!dissolved.TryGetValue(actor, out CarDissolve look))
+            if (!dissolved.TryGetValue(actor, out CarDissolve? look))
             {
                 if (fade <= 0f) continue;
                 dissolved[actor] = look = new CarDissolve(actor.Node);

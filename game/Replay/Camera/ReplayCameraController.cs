@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.Track;
 
@@ -35,11 +34,11 @@ public sealed partial class ReplayCameraController : Component
 
     protected override int Order => HookOrder.Cameras;
 
-    public void Bind(LastRaceReplayManager playback, RaceTrack raced)
+    public void Bind(LastRaceReplayManager playback, RaceTrack? raced)
     {
-        (manager, road, cameraComponent) = (playback, raced, Node.Get<Camera>());
+        (manager, road, cameraComponent) = (playback, raced!, Node.Get<Camera>()!);
         directed = new Pose(Node.Position, Node.Rotation, cameraComponent?.fieldOfView ?? directed.Fov);
-        stations = road == null ? null : new ReplayStations(road);
+        stations = road == null ? null! : new ReplayStations(road);
         dissolved.Clear();
         Cut();
     }

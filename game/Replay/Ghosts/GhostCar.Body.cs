@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.AI;
 using Vantor.Audio;
 using Vantor.Car;
@@ -17,8 +16,8 @@ public sealed partial class GhostCar
 {
     Node ghostGO;
     CarController_V2 ghostSurfacePlacer;
-    CarVisuals ghostVisuals;
-    GhostWheelVisuals ghostWheels;
+    CarVisuals? ghostVisuals;
+    GhostWheelVisuals? ghostWheels;
     GhostTyreEffectSource ghostEffects;
     GhostLook look;
 
@@ -35,7 +34,7 @@ public sealed partial class GhostCar
 
     void BuildGhostObject(CarController_V2 source)
     {
-        ghostSurfacePlacer = TryInstantiateRecordedCar(source.Node.Parent) ?? CopyOf(source);
+        ghostSurfacePlacer = TryInstantiateRecordedCar(source.Node.Parent) ?? CopyOf(source)!;
         ghostGO = ghostSurfacePlacer.Node;
         ghostGO.Name = "GhostCar";
         ghostVisuals = ghostGO.Get<CarVisuals>();
@@ -56,7 +55,7 @@ public sealed partial class GhostCar
         ghostGO.Active = false;
     }
 
-    CarController_V2 TryInstantiateRecordedCar(Node parent)
+    CarController_V2? TryInstantiateRecordedCar(Node? parent)
     {
         if (ContentRegistry.GetCarById(run.Metadata.CarId) is not { HasTemplate: true } definition) return null;
         if (definition.Model?.Instantiate<CarController_V2>(parent) is not { } car) return null;
@@ -65,7 +64,7 @@ public sealed partial class GhostCar
         return car;
     }
 
-    static CarController_V2 CopyOf(CarController_V2 source)
+    static CarController_V2? CopyOf(CarController_V2 source)
     {
         Node copy = source.Node.CloneDormant();
         ReplayActor.RemoveClonedRuntimeEffects(copy);
@@ -97,7 +96,7 @@ public sealed partial class GhostCar
     void DestroyGhostObject()
     {
         ghostGO.OrNull()?.Retire();
-        ghostGO = null;
+        ghostGO = null!;
         ghostVisuals = null;
         playing = false;
         vanishing = false;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Online;
 using Vantor.Race;
 using Vantor.Story;
@@ -13,7 +12,7 @@ public sealed partial class GhostCar
     /// <summary>Metres from the origin that no road reaches.</summary>
     const float WorldReach = 1e6f;
 
-    static ArmedGhost armed;
+    static ArmedGhost? armed;
     static int armedGhostStamp;
 
     GhostRun run;
@@ -24,12 +23,12 @@ public sealed partial class GhostCar
     static GhostCar() => GameLoop.Resetting += UseLocalBestGhost;
 
     /// <summary>Without bytes, it stands for a race without any ghost.</summary>
-    sealed record ArmedGhost(string TrackKey, byte[] Bytes, string Label);
+    sealed record ArmedGhost(string TrackKey, byte[]? Bytes, string Label);
 
     public static string ArmedGhostLabel => armed?.Label ?? "";
 
     /// <summary>It stays armed for every race on that key until something else is.</summary>
-    public static void ArmLeaderboardGhost(string targetTrackKey, byte[] bytes, string label) => Arm(new(targetTrackKey, bytes, label));
+    public static void ArmLeaderboardGhost(string targetTrackKey, byte[]? bytes, string label) => Arm(new(targetTrackKey, bytes, label));
 
     public static void ArmNoGhost(string targetTrackKey) => ArmLeaderboardGhost(targetTrackKey, null, "");
 
@@ -38,13 +37,13 @@ public sealed partial class GhostCar
         if (armed != null) Arm(null);
     }
 
-    public static byte[] ArmedLeaderboardBytes(string trackKey) => armed?.TrackKey == trackKey ? armed?.Bytes : null;
+    public static byte[]? ArmedLeaderboardBytes(string trackKey) => armed?.TrackKey == trackKey ? armed?.Bytes : null;
 
     /// <summary>As <see cref="ReadGhost"/>, but also refuses poses that no car can have had.</summary>
-    public static GhostRun ReadPlayable(byte[] bytes)
+    public static GhostRun ReadPlayable(byte[]? bytes)
     {
         RequireSize(bytes?.Length ?? 0);
-        GhostRun ghost = ReadGhost(bytes);
+        GhostRun ghost = ReadGhost(bytes!);
         int bad = Array.FindIndex(ghost.Frames, static frame =>
             Vector3.Abs(frame.Position).Largest > WorldReach || frame.Rotation.LengthSquared() is not (> 0.5f and < 2f));
         return bad < 0 ? ghost : throw new InvalidDataException($"Ghost frame {bad} is no pose of a car.");
@@ -55,7 +54,7 @@ public sealed partial class GhostCar
         if (bytes > LargestFile) throw new InvalidDataException($"Ghost of {bytes} bytes is too large.");
     }
 
-    static void Arm(ArmedGhost ghost) => (armed, armedGhostStamp) = (ghost, armedGhostStamp + 1);
+    static void Arm(ArmedGhost? ghost) => (armed, armedGhostStamp) = (ghost, armedGhostStamp + 1);
 
     /// <summary>Whether this race has a ghost.</summary>
     bool LoadForRace()
@@ -64,7 +63,7 @@ public sealed partial class GhostCar
         if (VersusContext.IsActive)
         {
             bool chasing = VersusContext.Phase == VersusPhase.Player2Racing && VersusContext.Player1Ghost is { HasFrames: true };
-            if (chasing) LoadVersusGhost(VersusContext.Player1Ghost);
+            if (chasing) LoadVersusGhost(VersusContext.Player1Ghost!);
             return chasing;
         }
 
@@ -87,10 +86,10 @@ public sealed partial class GhostCar
     void TryLoadGhost()
     {
         if (string.IsNullOrEmpty(trackKey)) return;
-        (run, loadedGhostStamp) = (null, armedGhostStamp);
+        (run, loadedGhostStamp) = (null!, armedGhostStamp);
         try
         {
-            run = armed?.TrackKey == trackKey ? ReadArmed() : ReadLocalBest();
+            run = (armed?.TrackKey == trackKey ? ReadArmed() : ReadLocalBest())!;
         }
         catch (Exception exception) when (GhostFormat.IsDamage(exception) || OnlineFiles.IsFileError(exception))
         {
@@ -98,14 +97,14 @@ public sealed partial class GhostCar
         }
     }
 
-    GhostRun ReadArmed()
+    GhostRun? ReadArmed()
     {
-        if (armed.Bytes is not { } bytes) return null;
+        if (armed!.Bytes is not { } bytes) return null;
         GhostRun ghost = ReadPlayable(bytes);
         Log.Info($"[GhostCar] Racing leaderboard ghost {ArmedGhostLabel} on {trackKey} "
             + $"({ghost.Frames.Length} frames, {bytes.Length} bytes).");
         return ghost;
     }
 
-    GhostRun ReadLocalBest() => GhostRecorder.ReadTimeGhost(recordKey.OrIfEmpty(trackKey)) is { } ghost ? ReadPlayable(ghost) : null;
+    GhostRun? ReadLocalBest() => GhostRecorder.ReadTimeGhost(recordKey.OrIfEmpty(trackKey)) is { } ghost ? ReadPlayable(ghost) : null;
 }

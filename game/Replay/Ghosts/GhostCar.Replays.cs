@@ -1,11 +1,10 @@
-#nullable disable
 namespace Vantor.Replay;
 
 public sealed partial class GhostCar
 {
     /// <summary>Makes a ghost one of the cars of a replay.</summary>
     public static bool TryBuildReplayCar(
-        byte[] bytes, string displayName, bool isPlayer, out ReplayCarRecording recording, out float interval)
+        byte[] bytes, string displayName, bool isPlayer, [NotNullWhen(true)] out ReplayCarRecording? recording, out float interval)
     {
         (recording, interval) = (null, 0f);
         GhostRun ghost;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.Track;
 
@@ -15,9 +14,9 @@ public sealed partial class GhostCar
 
     public bool CanStageRankedIntro => RankedContext.IsActive && CanStageFinish;
 
-    public Node StageTransform => ghostGO.OrNull();
+    public Node? StageTransform => ghostGO.OrNull();
 
-    public Node IntroTransform => StageTransform;
+    public Node? IntroTransform => StageTransform;
 
     public void StageOnRoad(RaceTrack road, float distance, float lateral, bool asShell)
     {
@@ -27,12 +26,12 @@ public sealed partial class GhostCar
         PlaceOnRoad(road, distance, lateral, speedMs: 0f);
     }
 
-    public void CinematicPlaceOnRoad(RaceTrack road, float distance, float lateral, float speedMs)
+    public void CinematicPlaceOnRoad(RaceTrack? road, float distance, float lateral, float speedMs)
     {
         if (CanStageRankedIntro) PlaceOnRoad(road, distance, lateral, speedMs);
     }
 
-    public void PlaceOnRoad(RaceTrack road, float distance, float lateral, float speedMs)
+    public void PlaceOnRoad(RaceTrack? road, float distance, float lateral, float speedMs)
     {
         if (!ghostGO.IsAlive() || !road.IsAlive() || !road.GetPointAtDistance(distance, out _, out Vector3 tangent, out _)) return;
         FinishStage.MarkSurface(road, new StageMark(0, distance, lateral), out Vector3 point, out Vector3 up);

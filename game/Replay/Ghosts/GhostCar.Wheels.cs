@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car;
 using Vantor.Vehicle;
 
@@ -7,7 +6,7 @@ namespace Vantor.Replay;
 public sealed partial class GhostCar
 {
     /// <summary>Steers a ghost's front wheels where it is going, rolls all four by the way it covers, and stands them on the road.</summary>
-    public sealed class GhostWheelVisuals(float wheelRadius, params WheelController[] wheels)
+    public sealed class GhostWheelVisuals(float wheelRadius, params WheelController?[] wheels)
     {
         const float SteerLimit = 36f, SteerDegreesPerSecond = 360f, LeastTravel = 0.001f, RideResponse = 25f;
 
@@ -18,9 +17,9 @@ public sealed partial class GhostCar
         readonly float[] heights = new float[wheels.Length];
         float frontRollAngle, rearRollAngle, smoothedFrontSteerAngle;
         Vector3? previousPosition;
-        CarController_V2 car;
+        CarController_V2? car;
 
-        readonly struct WheelPose(WheelController wheel)
+        readonly struct WheelPose(WheelController? wheel)
         {
             readonly Vector3 restLocalPosition = wheel?.Anchor.LocalPosition ?? Vector3.Zero;
             readonly Quaternion restLocalRotation = wheel?.Anchor.LocalRotation ?? Quaternion.Identity;
@@ -35,10 +34,10 @@ public sealed partial class GhostCar
         }
 
         /// <summary>Null for a car without any of the four wheels.</summary>
-        public static GhostWheelVisuals From(Node root)
+        public static GhostWheelVisuals? From(Node root)
         {
             List<WheelController> all = root.FindAllInChildren<WheelController>();
-            WheelController[] found = Array.ConvertAll(Names, name => all.Find(wheel => wheel.Node.Name == name));
+            WheelController?[] found = Array.ConvertAll(Names, name => all.Find(wheel => wheel.Node.Name == name));
             var car = root.FindInChildren<CarController_V2>();
             float radius = car?.WheelRadius ?? GhostTyreEffectSource.UsualWheelRadius;
             return found.Any(wheel => wheel != null) ? new GhostWheelVisuals(radius, found) { car = car } : null;

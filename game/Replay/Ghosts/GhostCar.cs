@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 
 namespace Vantor.Replay;
@@ -15,7 +14,7 @@ public sealed partial class GhostCar
     float playbackTime, ghostFade = 1f, cameraProximity, vanishElapsed;
     Vector3 rankedGridOffset;
 
-    public static GhostCar Instance { get; private set; }
+    public static GhostCar? Instance { get; private set; }
 
     /// <summary>The ghost's own answers are fresh when the HUD asks.</summary>
     protected override int Order => HookOrder.Input;
@@ -71,7 +70,7 @@ public sealed partial class GhostCar
     {
         if (game?.PlayerCar is not { } player) return;
         DestroyGhostObject();
-        if (newBestWaiting) (run, newBestWaiting) = (null, false);
+        if (newBestWaiting) (run, newBestWaiting) = (null!, false);
         if (LoadForRace()) BuildGhostObject(player);
     }
 

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Online;
 using Vantor.Race;
 
@@ -12,33 +11,33 @@ public sealed partial class GhostRecorder
     public static string CurrentTrackKey() =>
         (SelectionState.SelectedTrack?.Name ?? Scenes.ActiveName) + (SelectionState.RaceReversed ? RecordKey.ReverseSuffix : "");
 
-    public static string GhostFilePath(string trackKey) => PathOf(trackKey);
+    public static string? GhostFilePath(string trackKey) => PathOf(trackKey);
 
-    public static string CarGhostFilePath(string trackKey, string carId) => PathOf($"{trackKey}__car_{carId}");
+    public static string? CarGhostFilePath(string trackKey, string carId) => PathOf($"{trackKey}__car_{carId}");
 
-    public static string DriftGhostFilePath(string trackKey, string carId) => PathOf($"{trackKey}__drift_{carId}");
+    public static string? DriftGhostFilePath(string trackKey, string carId) => PathOf($"{trackKey}__drift_{carId}");
 
     /// <summary>The ghost of a course's best, in one car or in any; null when it is not here.</summary>
-    public static byte[] ReadTimeGhost(string trackKey, string carId = null) => LocalRecords.FindTimed(trackKey, carId) is not { } best
+    public static byte[]? ReadTimeGhost(string trackKey, string? carId = null) => LocalRecords.FindTimed(trackKey, carId) is not { } best
         ? null
         : ReadGhost(string.IsNullOrEmpty(carId) ? GhostFilePath(trackKey) : CarGhostFilePath(trackKey, carId), best.ghost, best.build);
 
-    public static byte[] ReadDriftGhost(string trackKey, string carId) => LocalRecords.FindDrift(trackKey, carId) is { } best
+    public static byte[]? ReadDriftGhost(string trackKey, string carId) => LocalRecords.FindDrift(trackKey, carId) is { } best
         ? ReadGhost(DriftGhostFilePath(trackKey, carId), best.ghost, best.build)
         : null;
 
     /// <summary>Without a car id, the ghost of the course's best. The file is kept aside.</summary>
-    public static void DeleteTimeGhost(string trackKey, string carId)
+    public static void DeleteTimeGhost(string trackKey, string? carId)
     {
         if (string.IsNullOrEmpty(trackKey)) return;
-        string path = string.IsNullOrEmpty(carId) ? GhostFilePath(trackKey) : CarGhostFilePath(trackKey, carId);
+        string? path = string.IsNullOrEmpty(carId) ? GhostFilePath(trackKey) : CarGhostFilePath(trackKey, carId);
         SetAside(path, $"[Records] Could not delete the reset time ghost '{path}'");
     }
 
     public static void DeleteDriftGhost(string trackKey, string carId)
     {
         if (string.IsNullOrEmpty(trackKey) || string.IsNullOrEmpty(carId)) return;
-        string path = DriftGhostFilePath(trackKey, carId);
+        string? path = DriftGhostFilePath(trackKey, carId);
         SetAside(path, $"[Records] Could not delete the stale drift ghost '{path}'");
     }
 
@@ -53,7 +52,7 @@ public sealed partial class GhostRecorder
         int count = LocalRecords.ClearTrack(track);
         foreach (CarDefinition car in ContentRegistry.Cars)
         {
-            foreach (string path in (string[])[CarGhostFilePath(track, car.Id), DriftGhostFilePath(track, car.Id)])
+            foreach (string? path in (string?[])[CarGhostFilePath(track, car.Id), DriftGhostFilePath(track, car.Id)])
                 Delete(path, "[GhostRecorder] reset_best: failed to delete car ghost file");
         }
         bool deleted = Delete(GhostFilePath(track), "[GhostRecorder] reset_best: failed to delete ghost file");
@@ -61,25 +60,25 @@ public sealed partial class GhostRecorder
             + $"ghost file {(deleted ? "deleted" : "absent")}). Reload the scene to drop the in-memory ghost.");
     }
 
-    static string PathOf(string name) =>
+    static string? PathOf(string name) =>
         name == null || name.ContainsAny('/', '\\') || name.Contains("..") ? null : Path.Combine(ExplorerTestSession.LocalDirectory, $"ghost_{name}.bin");
 
-    static byte[] ReadGhost(string path, string id, int build)
+    static byte[]? ReadGhost(string? path, string? id, int build)
     {
-        static byte[] Read(string path) => OnlineFiles.Read(path, error => Log.Warning($"[Records] Could not read '{path}': {error}"));
+        static byte[]? Read(string? path) => OnlineFiles.Read(path, error => Log.Warning($"[Records] Could not read '{path}': {error}"));
 
-        byte[] ghost = Read(path);
+        byte[]? ghost = Read(path);
         // Older games kept the ghosts of every account in one place.
         if (ghost == null && build == 0 && path != null) ghost = Read(Path.Combine(Folders.Persistent, Path.GetFileName(path)));
         return ghost != null && (build == 0 || GhostFormat.IdOf(ghost) == id) ? ghost : null;
     }
 
-    static void SetAside(string path, string failure)
+    static void SetAside(string? path, string failure)
     {
         if (File.Exists(path))
             OnlineFiles.Try(() => File.Move(path, path + ".old", overwrite: true), error => Log.Warning($"{failure}: {error}"));
     }
 
-    static bool Delete(string path, string failure) =>
+    static bool Delete(string? path, string failure) =>
         File.Exists(path) && OnlineFiles.Try(() => File.Delete(path), error => Log.Warning($"{failure}: {error}"));
 }

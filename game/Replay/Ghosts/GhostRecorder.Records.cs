@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Online;
 using Vantor.Race;
 using Vantor.Story;
@@ -28,7 +27,7 @@ public sealed partial class GhostRecorder
         }
     }
 
-    public bool SaveDriftGhost(string targetTrackKey, string carId, int[] scoreSplits)
+    public bool SaveDriftGhost(string targetTrackKey, string carId, int[]? scoreSplits)
     {
         if (string.IsNullOrEmpty(targetTrackKey) || string.IsNullOrEmpty(carId))
         {
@@ -46,7 +45,7 @@ public sealed partial class GhostRecorder
                 + $"Writing the recorded run under {carId}.");
         }
 
-        string path = DriftGhostFilePath(targetTrackKey, carId);
+        string? path = DriftGhostFilePath(targetTrackKey, carId);
         pendingSplits = scoreSplits;
         bool saved = SaveGhost(path);
         pendingSplits = null;
@@ -79,7 +78,7 @@ public sealed partial class GhostRecorder
         if (StoryRaceContext.Active is not { MissionId: FirstRunMissionId, Mode: StoryRaceMode.TimeTrial } race) return;
         float elapsed = FinishLineTrigger.Instance?.RunElapsed ?? 0f;
         bool inTime = CareerStars.IsRunTime(elapsed) && (race.TargetTime <= 0f || elapsed <= race.TargetTime);
-        if (RaceEndReport.Cause == RaceEndCause.FinishLine && inTime && TryGetLastRunBytes(out byte[] bytes))
+        if (RaceEndReport.Cause == RaceEndCause.FinishLine && inTime && TryGetLastRunBytes(out byte[]? bytes))
             MapCareerEvents.CaptureFirstRunGhost(bytes, elapsed);
     }
 

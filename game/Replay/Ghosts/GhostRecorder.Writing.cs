@@ -1,4 +1,3 @@
-#nullable disable
 using System.Runtime.InteropServices;
 using System.Text;
 using Vantor.Online;
@@ -50,7 +49,7 @@ public sealed partial class GhostRecorder : Component
         (HangerSlotCustomization front, HangerSlotCustomization rear) = look.Hangers;
         return new GhostMetadata
         {
-            CarId = car?.Id ?? "",
+            CarId = car.Id,
             WheelId = SelectionState.GetSelectedWheel(car)?.Id ?? "",
             PaintPresetId = look.PaintPreset.Id,
             PaintShiftColorId = look.PaintPreset.ShiftColorId ?? "",

@@ -1,4 +1,3 @@
-#nullable disable
 using System.Runtime.InteropServices;
 using Vantor.Online;
 using Vantor.Race;
@@ -15,28 +14,28 @@ public sealed partial class GhostRecorder
     bool recording, versusCapture, suppressCurrentRun;
     string trackKey;
     GhostMetadata recordingMetadata;
-    int[] pendingSplits;
+    int[]? pendingSplits;
 
     static GhostRecorder() => GameLoop.Resetting += static () => (NewGhostSaved, NewCarBestSaved) = (null, null);
 
     /// <summary>The course has a new best, and its ghost is on disk.</summary>
-    public static event Action NewGhostSaved;
+    public static event Action? NewGhostSaved;
 
     /// <summary>With the course's key and the car's id.</summary>
-    public static event Action<string, string> NewCarBestSaved;
+    public static event Action<string, string>? NewCarBestSaved;
 
-    public static GhostRecorder Instance { get; private set; }
+    public static GhostRecorder? Instance { get; private set; }
 
     /// <summary>The id of the ghost that was saved last; null when that failed.</summary>
-    public string SavedGhostId { get; private set; }
+    public string? SavedGhostId { get; private set; }
 
     public byte[] BuildGhostBytes() => BuildGhostBytes(recordingMetadata, pendingSplits, CollectionsMarshal.AsSpan(samples));
 
-    public bool TryGetLastRunBytes(out byte[] bytes)
+    public bool TryGetLastRunBytes([NotNullWhen(true)] out byte[]? bytes)
     {
         bytes = null;
         if (samples.Count == 0) return false;
-        byte[] built = null;
+        byte[]? built = null;
         OnlineFiles.Try(() => built = BuildGhostBytes(), error => Log.Warning($"[Ranked] Could not package the finished ghost: {error}"));
         return (bytes = built) != null;
     }
@@ -61,7 +60,7 @@ public sealed partial class GhostRecorder
     }
 
     /// <summary>The file that was there stays whole until the new one is.</summary>
-    public bool SaveGhost(string path)
+    public bool SaveGhost(string? path)
     {
         SavedGhostId = null;
         void Write()

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Effects;
 using Vantor.Car.Look;
 using Vantor.Race;
@@ -13,11 +12,11 @@ public sealed partial class LastRaceReplayManager
     readonly Queue<int> carsToCome = new();
     readonly List<Node> hidden = [], spawnedSources = [], parkedCars = [];
     int targetActorIndex, joinedInFrame;
-    ChaseCameraController chaseCamera;
+    ChaseCameraController? chaseCamera;
     (Vector3 Position, Quaternion Rotation, float Fov, bool Enabled) savedCamera;
 
     public IReadOnlyList<ReplayActor> Actors => actors;
-    public ReplayCameraController CameraDirector { get => field.OrNull(); private set; }
+    public ReplayCameraController? CameraDirector { get => field.OrNull(); private set; }
 
     /// <summary>False when there is nothing to show.</summary>
     /// <param name="oneByOne">The watched car is there at once and another joins in each frame, so that none is held up.</param>
@@ -57,7 +56,7 @@ public sealed partial class LastRaceReplayManager
     bool BuildPlayback(bool oneByOne)
     {
         Hide(GhostCar.Instance?.StageTransform);
-        if (Recording.FromFile) ReplaySourceBinder.Bind(Recording, spawnedSources, parkedCars);
+        if (Recording!.FromFile) ReplaySourceBinder.Bind(Recording, spawnedSources, parkedCars);
         int[] cars = [.. Enumerable.Range(0, Recording.Cars.Count).Where(car => Recording.Cars[car].Source.IsAlive())];
         if (cars.Length == 0) return false;
 
@@ -79,7 +78,7 @@ public sealed partial class LastRaceReplayManager
         joinedInFrame = Time.FrameCount;
         int place = actorCarIndices.Count(other => other < car);
         if (actors.Count > 0 && place <= targetActorIndex) targetActorIndex++;
-        actors.Insert(place, CastActor(Recording.Cars[car]));
+        actors.Insert(place, CastActor(Recording!.Cars[car]));
         actorCarIndices.Insert(place, car);
         return actors[place];
     }
@@ -87,13 +86,13 @@ public sealed partial class LastRaceReplayManager
     void JoinNext()
     {
         if (joinedInFrame == Time.FrameCount || !carsToCome.TryDequeue(out int car)) return;
-        if (Recording.Cars[car].Source.IsAlive()) Join(car).Apply(PlaybackTime, discontinuity: true, Playing ? PlaybackSpeed : 0f);
+        if (Recording!.Cars[car].Source.IsAlive()) Join(car).Apply(PlaybackTime, discontinuity: true, Playing ? PlaybackSpeed : 0f);
         if (carsToCome.Count == 0) PlaybackChanged.Raise();
     }
 
     ReplayActor CastActor(ReplayCarRecording car)
     {
-        Node source = car.Source.Node;
+        Node source = car.Source!.Node;
         Hide(source);
 
         // The copy takes its wheels as they stand for straight.
@@ -106,7 +105,7 @@ public sealed partial class LastRaceReplayManager
         return actor;
     }
 
-    void Hide(Node car)
+    void Hide(Node? car)
     {
         if (car is not { Active: true }) return;
         car.Get<TyreMarkController>()?.WipeMarks();
@@ -117,7 +116,7 @@ public sealed partial class LastRaceReplayManager
     void BorrowCamera()
     {
         if ((chaseCamera = GameManager.GameplayCamera) is not { Node: var node }) return;
-        savedCamera = (node.Position, node.Rotation, node.Get<Camera>().fieldOfView, chaseCamera.Enabled);
+        savedCamera = (node.Position, node.Rotation, node.Get<Camera>()!.fieldOfView, chaseCamera.Enabled);
         chaseCamera.Enabled = false;
         CameraDirector = node.GetOrAdd<ReplayCameraController>();
         CameraDirector.Enabled = true;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 
 namespace Vantor.Replay;
@@ -17,8 +16,9 @@ public sealed partial class LastRaceReplayManager : RaceService<LastRaceReplayMa
     public event Action PlaybackChanged;
 
     /// <summary>The car that a running replay follows, or null.</summary>
-    public static ReplayActor Watched => Instance is { PlaybackActive: true } replay ? replay.TargetActor : null;
+    public static ReplayActor? Watched => Instance is { PlaybackActive: true } replay ? replay.TargetActor : null;
 
+    [MemberNotNullWhen(true, nameof(Recording))]
     public bool PlaybackActive { get; private set; }
     public bool Playing { get; private set; }
     public float PlaybackTime { get; private set; }
@@ -28,7 +28,7 @@ public sealed partial class LastRaceReplayManager : RaceService<LastRaceReplayMa
 
     public int FieldSize => actors.Count;
 
-    public ReplayActor TargetActor => actors.Count > 0 ? actors[targetActorIndex] : null;
+    public ReplayActor? TargetActor => actors.Count > 0 ? actors[targetActorIndex] : null;
 
     public int TargetCarIndex => actors.Count > 0 ? actorCarIndices[targetActorIndex] : Recording?.PlayerIndex ?? 0;
 
@@ -59,7 +59,7 @@ public sealed partial class LastRaceReplayManager : RaceService<LastRaceReplayMa
 
     public string TargetCarName => ContentRegistry.GetCarById(TargetCar?.CarId)?.DisplayName ?? Unknown;
 
-    ReplayCarRecording TargetCar => Recording?.Cars.ElementAtOrDefault(TargetCarIndex);
+    ReplayCarRecording? TargetCar => Recording?.Cars.ElementAtOrDefault(TargetCarIndex);
 
     /// <summary>At the end it starts over.</summary>
     public void TogglePlaying()

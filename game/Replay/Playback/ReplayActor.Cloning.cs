@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.AI;
 using Vantor.Audio;
 using Vantor.Car;
@@ -23,9 +22,9 @@ public sealed partial class ReplayActor
 
     CarController_V2 car;
     CarVisuals carVisuals;
-    ProceduralEngineAudio engineAudio;
-    ProceduralTyreAudio tyreAudio;
-    RearLightGlowController rearGlow;
+    ProceduralEngineAudio? engineAudio;
+    ProceduralTyreAudio? tyreAudio;
+    RearLightGlowController? rearGlow;
     ExhaustController exhaust;
     CarImpactFeedback impactFeedback;
     BodyWindLinesController bodyLines;
@@ -54,7 +53,7 @@ public sealed partial class ReplayActor
         SwitchOffDriving();
         if (data.Source.IsAlive()) BodySculptApplicator.ApplyToCopy(Node, data.Source.Node);
         engineAudio?.BeginReplayControl();
-        engineAudio?.Node.Get<AudioSource>().Spatial = false;
+        engineAudio?.Node.Get<AudioSource>()!.Spatial = false;
         tyreAudio?.BeginReplayControl();
         if (underglowState is { } underglow) CarVisualCustomizationApplicator.ApplyUnderglow(car, underglow);
         CarVisualCustomizationApplicator.ApplyLightWeave(car, lightWeaveState);
@@ -84,30 +83,30 @@ public sealed partial class ReplayActor
     void ConnectEffects()
     {
         (car, carVisuals, rearGlow) =
-            (Node.Get<CarController_V2>(), Node.Get<CarVisuals>(), Node.FindInChildren<RearLightGlowController>());
+            (Node.Get<CarController_V2>()!, Node.Get<CarVisuals>()!, Node.FindInChildren<RearLightGlowController>());
         (engineAudio, tyreAudio) = (Node.FindInChildren<ProceduralEngineAudio>(), Node.FindInChildren<ProceduralTyreAudio>());
         CarEffects.Ensure(car);
-        SimpleTyreSmoke smoke = Node.FindInChildren<SimpleTyreSmoke>();
+        SimpleTyreSmoke smoke = Node.FindInChildren<SimpleTyreSmoke>()!;
         smoke.SetSource(this);
         tyreAudio?.SetSource(this);
         carVisuals?.BeginReplayControl(this);
         Node.Get<CarUnderglowController>()?.BeginReplayControl();
         engineAudio?.Enabled = true;
 
-        exhaust = Node.FindInChildren<ExhaustController>();
-        impactFeedback = Node.Get<CarImpactFeedback>();
-        var windLines = Node.Get<CarWindLinesController>();
-        (bodyLines, lightTrails) = (Node.Get<BodyWindLinesController>(), Node.Get<PositionLightTrailController>());
+        exhaust = Node.FindInChildren<ExhaustController>()!;
+        impactFeedback = Node.Get<CarImpactFeedback>()!;
+        var windLines = Node.Get<CarWindLinesController>()!;
+        (bodyLines, lightTrails) = (Node.Get<BodyWindLinesController>()!, Node.Get<PositionLightTrailController>()!);
         exhaust.SetSource(this);
         impactFeedback.SetSource(this);
         windLines.SetSource(this);
         bodyLines.SetSource(this);
         lightTrails.SetSource(this);
-        Component[] effects =
+        Component?[] effects =
         [
             smoke, Node.Get<TyreMarkController>(), tyreAudio, rearGlow, carVisuals, exhaust, impactFeedback, windLines, bodyLines, lightTrails,
         ];
-        movingEffects = Array.FindAll(effects, effect => effect != null);
+        movingEffects = [.. effects.OfType<Component>()];
     }
 
     void TakeOverFrom(Node source)

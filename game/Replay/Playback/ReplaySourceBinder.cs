@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.AI;
 using Vantor.Audio;
 using Vantor.Car.Look;
@@ -36,11 +35,11 @@ public static class ReplaySourceBinder
         foreach (Node car in parked) car.Active = false;
     }
 
-    public static void Release(ReplayRecording recording, List<Node> spawned, List<Node> parked)
+    public static void Release(ReplayRecording? recording, List<Node> spawned, List<Node> parked)
     {
         foreach (ReplayCarRecording car in recording?.Cars ?? [])
         {
-            if (spawned.Contains(car.Source?.Node)) car.Source = null;
+            if (spawned.Contains(car.Source?.Node!)) car.Source = null;
         }
         foreach (Node car in spawned) car.OrNull()?.Retire();
         foreach (Node car in parked) car.OrNull()?.Active = true;
@@ -48,20 +47,20 @@ public static class ReplaySourceBinder
         parked.Clear();
     }
 
-    public static Node ResolveParent() => MenuAreaManager.Instance?.Get<RacingArea>()?.Node;
+    public static Node? ResolveParent() => MenuAreaManager.Instance?.Get<RacingArea>()?.Node;
 
     /// <summary>
     /// A free car of the right model; the player's for the player, and another's for the others, where there is a choice.
     /// </summary>
-    public static CarController_V2 Claim(List<CarController_V2> live, HashSet<CarController_V2> claimed, ReplayCarRecording recorded)
+    public static CarController_V2? Claim(List<CarController_V2> live, HashSet<CarController_V2> claimed, ReplayCarRecording recorded)
     {
         List<CarController_V2> free = live.FindAll(car => !claimed.Contains(car) && car.AppliedDefinitionId == recorded.CarId);
         return free.Find(car => car == GameManager.Instance?.PlayerCar == recorded.IsPlayer) ?? free.FirstOrDefault();
     }
 
-    public static CarController_V2 Spawn(ReplayCarRecording recorded, Node parent)
+    public static CarController_V2? Spawn(ReplayCarRecording recorded, Node? parent)
     {
-        CarDefinition model = ContentRegistry.GetCarById(recorded.CarId);
+        CarDefinition? model = ContentRegistry.GetCarById(recorded.CarId);
         if (model is not { HasTemplate: true } || model.Model?.Instantiate<CarController_V2>(parent) is not { } car)
         {
             Log.Warning($"[Replay] {recorded.Name}: the car id '{recorded.CarId}' no longer resolves to a definition "
@@ -90,7 +89,7 @@ public static class ReplaySourceBinder
         }
         else if (ContentRegistry.GetBotDriverById(recorded.DriverId) is { } driver && driver.PreferredCar == model)
         {
-            if (BotCarSetup.ResolveBuild(driver, model, null) is { Count: > 0 } parts) car.ApplyUpgrades(parts);
+            if (BotCarSetup.ResolveBuild(driver, model, null!) is { Count: > 0 } parts) car.ApplyUpgrades(parts);
             BotCarDress.ApplyAuthoredLook(car, driver, model);
         }
         else if (recorded.IsPlayer)

@@ -13,7 +13,7 @@ public sealed class ReplayTrack
     readonly float[] ghostDistances;
 
     /// <param name="road">Keeps the distances true: a car's path is not as long as the centre line. It may be null.</param>
-    public ReplayTrack(ReplayCarRecording recording, RaceTrack road)
+    public ReplayTrack(ReplayCarRecording recording, RaceTrack? road)
     {
         (data, ghostDistances) = (recording, new float[recording.GhostFrames.Count]);
         float distance = data.StartDistance;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Look;
 using Vantor.Race;
 using Vantor.Story;
@@ -19,7 +18,7 @@ public sealed partial class LastRaceReplayManager
     readonly List<CaptureBinding> bindings = [];
     ReplayRecording recording;
     float captureClock;
-    static ReplayRecording ofThisRun;
+    static ReplayRecording? ofThisRun;
 
     static LastRaceReplayManager() => GameLoop.Resetting += static () => (LastReplay, ofThisRun, PlayerReplaysEnabled) = (null, null, false);
 
@@ -37,14 +36,14 @@ public sealed partial class LastRaceReplayManager
 
     public static bool CaptureEnabled => PlayerReplaysEnabled || Application.IsDevelopmentBuild;
 
-    public static ReplayRecording LastReplay { get; private set; }
+    public static ReplayRecording? LastReplay { get; private set; }
 
     public static bool HasReplay => LastReplay is { IsValid: true };
 
     /// <summary>Battles and races between two leave an earlier run's replay in place.</summary>
     public static bool HasReplayOfThisRun => HasReplay && LastReplay == ofThisRun;
 
-    public ReplayRecording Recording => LastReplay;
+    public ReplayRecording? Recording => LastReplay;
 
     public static void SetLoadedReplay(ReplayRecording replay)
     {
@@ -89,7 +88,7 @@ public sealed partial class LastRaceReplayManager
         if (bindings.Count == 0) StopCapture();
     }
 
-    void AddBinding(CarController_V2 car, string name, bool isPlayer, string driverId)
+    void AddBinding(CarController_V2? car, string name, bool isPlayer, string? driverId)
     {
         if (!car.IsAlive()) return;
         var data = new ReplayCarRecording
@@ -166,6 +165,6 @@ public sealed partial class LastRaceReplayManager
     {
         foreach (CaptureBinding binding in bindings) binding.Car.WallHit -= binding.WallHandler;
         bindings.Clear();
-        recording = null;
+        recording = null!;
     }
 }

@@ -7,14 +7,14 @@ public sealed class ReplayCarRecording
 {
     public string Name;
     public bool IsPlayer;
-    public string CarId, DriverId;
+    public string? CarId, DriverId;
 
     /// <summary>These three belong to a car from a ghost file.</summary>
     public string VisualSnapshotJson;
     public int LeaderboardRank, FinishTimeMs;
 
     /// <summary>The car of which the replay shows a copy.</summary>
-    public CarController_V2 Source;
+    public CarController_V2? Source;
 
     public DrivetrainLayout DriveLayout;
     public float WheelRadius, RedlineRpm, IdleRpm;

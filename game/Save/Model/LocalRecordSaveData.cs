@@ -30,7 +30,7 @@ public sealed class TimedRecord
     public float seconds;
     public long at;    // Unix seconds
     public int build;    // of the game whose road it was driven on; older games noted none
-    public string ghost;    // the id of its ghost
+    public string? ghost;    // the id of its ghost
 }
 
 /// <summary>The highest speed reached on one stage.</summary>
@@ -48,7 +48,7 @@ public sealed class DriftRecord
     public int score;
     public long at;    // Unix seconds
     public int build;
-    public string ghost;
+    public string? ghost;
 }
 
 /// <summary>The best result of chase mode.</summary>

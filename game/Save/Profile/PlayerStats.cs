@@ -28,7 +28,7 @@ public static class PlayerStats
 
     public static ModeStatRow? Mode(string modeId) => Data.modes.Find(row => row != null && row.modeId == modeId);
 
-    public static TrackStatRow? Track(string trackId) => Data.tracks.Find(row => row != null && row.trackId == trackId);
+    public static TrackStatRow? Track(string? trackId) => Data.tracks.Find(row => row != null && row.trackId == trackId);
 
     /// <summary>Committed by the transaction that brings the car.</summary>
     public static void CountCarAcquired() => Data.carsEverOwned = Math.Max(Data.carsEverOwned, 0) + 1;
@@ -76,7 +76,7 @@ public static class PlayerStats
     {
         if (delta is { Started: 0, DistanceMeters: 0 } || ContentRegistry.GetTrackById(delta.TrackId) == null) return;
         var row = Track(delta.TrackId);
-        if (row == null) Data.tracks.Add(row = new() { trackId = delta.TrackId });
+        if (row == null) Data.tracks.Add(row = new() { trackId = delta.TrackId! });
         row.runs += delta.Started;
         row.distanceMeters += delta.DistanceMeters;
     }

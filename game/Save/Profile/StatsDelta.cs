@@ -18,8 +18,8 @@ public record struct StatsDelta
     public float TopSpeedKmh;
     public float LongestDriftMeters;
     public string ModeId;
-    public string TrackId;
-    public string CarInstanceId;
+    public string? TrackId;
+    public string? CarInstanceId;
 
     public readonly bool CountsRaces => (Started | Finished | Wins | Podiums) != 0;
 

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Story;
 
 namespace Vantor.Race;
@@ -65,7 +64,7 @@ public sealed partial class DriftBattlePrototypeController
         PulseGates(before, judge.State);
         if (judge.State != DriftBattleRunState.Waiting) ghostStart ??= Time.StepNow;
 
-        string reason = judge.State == DriftBattleRunState.Invalid ? judge.InvalidReason : FindVoid(judge);
+        string? reason = judge.State == DriftBattleRunState.Invalid ? judge.InvalidReason : FindVoid(judge);
         if (reason != null)
         {
             VoidAttempt(reason);
@@ -84,7 +83,7 @@ public sealed partial class DriftBattlePrototypeController
     }
 
     /// <returns>Why the attempt cannot count, or null.</returns>
-    string FindVoid(DriftBattleJudge judge)
+    string? FindVoid(DriftBattleJudge judge)
     {
         Vector3 position = player.Rigidbody?.Position ?? player.Node.Position;
         bool jumped = lastPlayerPos is { } last && Vector3.DistanceSquared(position, last) > ResetJumpMetres * ResetJumpMetres;
@@ -142,13 +141,13 @@ public sealed partial class DriftBattlePrototypeController
         bool shown = ghost != null && ghostStart != null && HasRivalTarget && game is { CurrentState: GameState.Racing }
             && !GameManager.IsCutscenePlaying
             && Phase is BattlePhase.Attempt or BattlePhase.AttemptLanding or BattlePhase.Verdict;
-        if (!shown || !RivalTrace.Playable || RivalTrace.Car != botCar)
+        if (!shown || !Current.Trace.Playable || Current.Trace.Car != botCar)
         {
             ghost?.Hide();
             return;
         }
-        float elapsed = MathF.Max(0f, Time.Now - ghostStart.Value);
-        ghost.Play(RivalTrace, elapsed, live: Phase == BattlePhase.Attempt, Time.Frame);
+        float elapsed = MathF.Max(0f, Time.Now - ghostStart!.Value);
+        ghost!.Play(Current.Trace, elapsed, live: Phase == BattlePhase.Attempt, Time.Frame);
         if (Phase != BattlePhase.Attempt) return;
         for (DriftBattleZones zones = Current.Rival.Zones; zones.LeaveTimeOf(ghostZoneCursor) <= elapsed; ghostZoneCursor++)
             zoneMesh?.Flash(ghostZoneCursor, zones.GradeOf(ghostZoneCursor));

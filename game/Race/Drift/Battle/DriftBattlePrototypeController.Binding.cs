@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.AI;
 using Vantor.Replay;
 using Vantor.Story;
@@ -19,8 +18,8 @@ public sealed partial class DriftBattlePrototypeController
             return;
         }
         careerConfig = config;
-        player = game.PlayerCar;
-        road = game.Track;
+        player = game.PlayerCar!;
+        road = game.Track!;
         trackData = null;
         demonstrationPlayed = attemptSettled = HasQuit = false;
         ClearMatch();
@@ -101,7 +100,7 @@ public sealed partial class DriftBattlePrototypeController
         player.WallHit -= OnPlayerWall;
         player.DriftAngleCeilingOverride = 0f;
         player.SetNitroEnabled(true);
-        player = null;
+        player = null!;
     }
 
     void OnPlayerWall(float side, float severity)

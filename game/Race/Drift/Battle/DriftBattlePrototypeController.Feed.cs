@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Hud;
 
 namespace Vantor.Race;
@@ -6,10 +5,10 @@ namespace Vantor.Race;
 // What the HUD is told in every frame.
 public sealed partial class DriftBattlePrototypeController
 {
-    DriftBattleHud subscribedHud;
+    DriftBattleHud? subscribedHud;
     bool verdictShown, gaugeHidden;
 
-    static DriftBattleHud Hud => RacingHudScreenView.Current?.DriftBattle;
+    static DriftBattleHud? Hud => RacingHudScreenView.Current?.DriftBattle;
 
     void FeedHud()
     {

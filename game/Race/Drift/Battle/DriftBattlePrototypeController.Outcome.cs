@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Cutscenes;
 using Vantor.Story;
 using Vantor.UI.Framework;
@@ -16,8 +15,8 @@ public sealed partial class DriftBattlePrototypeController
     float verdictSeconds;
 
     bool RivalCrashIsDue => IsMatch && CareerLesson && !IsRewatch && !attemptSettled && bot.IsAlive()
-        && CurrentSection.rivalCrashAt is > 0f and var place
-        && bot.Car.RoadDistance >= place && bot.Car.RoadDistance < CurrentSection.judgedEnd;
+        && Current.Section.rivalCrashAt is > 0f and var place
+        && bot.Car.RoadDistance >= place && bot.Car.RoadDistance < Current.Section.judgedEnd;
 
     public void ResolveStretch() => ResolveStretch(Current.Player.Valid, PlayerTotal, HasRivalTarget ? Current.Rival.Points.Total : NoTarget);
 
@@ -59,7 +58,7 @@ public sealed partial class DriftBattlePrototypeController
         match.WinAtOnce();
         Phase = BattlePhase.Waiting;
         var car = bot.Car;
-        Info($"{RivalDriver.DisplayName} lost it at {car.RoadDistance:F1} m (lateral {car.LateralOffset:F2} m, {car.ActualSpeed:F1} m/s) on "
+        Info($"{RivalDriver!.DisplayName} lost it at {car.RoadDistance:F1} m (lateral {car.LateralOffset:F2} m, {car.ActualSpeed:F1} m/s) on "
             + $"stretch {StretchIndex + 1}. Match {PlayerStretchWins}-{RivalStretchWins}, MATCH WON (cause rival_crash).");
         Report(won: true, "rival_crash");
         MatchDecided.Raise(true);
@@ -116,5 +115,5 @@ public sealed partial class DriftBattlePrototypeController
 
     void WinAndShowResults() => PlayTrigger(MapCareerEvents.Trigger.Win, static () => MenuNavigator.Instance?.ShowRunResults());
 
-    void PlayTrigger(string trigger, Action goOn) => MapCareerEvents.PlayTrigger(careerConfig.MapEventId, trigger, goOn);
+    void PlayTrigger(string trigger, Action? goOn) => MapCareerEvents.PlayTrigger(careerConfig.MapEventId, trigger, goOn);
 }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.AI;
 using Vantor.Story;
 using Vantor.Vehicle;
@@ -81,8 +80,8 @@ public sealed partial class DriftBattlePrototypeController
     /// </summary>
     void EnterFlying()
     {
-        (float power, float approach) = (player.PowerToWeight, CurrentSection.judgedStart - CurrentSection.approachStart);
-        float place = CurrentSection.judgedStart + RivalHeadStart;
+        (float power, float approach) = (player.PowerToWeight, Current.Section.judgedStart - Current.Section.approachStart);
+        float place = Current.Section.judgedStart + RivalHeadStart;
         // With all its power a car gains speed as the cube root of the way.
         float speed = MathF.Min(MathF.Cbrt(3f * power * approach), bot.TrackData.AllowedSpeedAt(place));
         bot.Car.TeleportToDistance(place, RivalLead * speed);
@@ -92,21 +91,21 @@ public sealed partial class DriftBattlePrototypeController
 
     bool EnsureBot()
     {
-        (BotDriverDefinition driver, CarDefinition car) = (RivalDriver, RivalCar);
+        (BotDriverDefinition? driver, CarDefinition car) = (RivalDriver, RivalCar);
         if (bot.IsAlive() && botDriver == driver && botCar == car) return true;
         DestroyBot();
         bot = BotCarFactory.Spawn(
-            driver, car, trackData, SelectionState.SelectedTrack, player.Node.Parent, CurrentSection.approachStart, difficulty: null);
+            driver, car, trackData, SelectionState.SelectedTrack, player.Node.Parent, Current.Section.approachStart, difficulty: null);
         if (bot == null)
         {
             Warn("The rival car could not be spawned.");
             return false;
         }
-        (botDriver, botCar) = (driver, car);
+        (botDriver, botCar) = (driver!, car);
         bot.Car.SetNitroEnabled(false);
-        bot.Car.DriftAngleCeilingOverride = CeilingOf(CurrentSection.rivalStage);
+        bot.Car.DriftAngleCeilingOverride = CeilingOf(Current.Section.rivalStage);
         bot.Car.WallHit += OnRivalWall;
-        ghost = DriftBattleRivalGhost.Build(bot.Car, Node);
+        ghost = DriftBattleRivalGhost.Build(bot.Car, Node)!;
         return true;
     }
 
@@ -114,10 +113,10 @@ public sealed partial class DriftBattlePrototypeController
     {
         ghost?.Destroy();
         bot.OrNull()?.Node.Destroy();
-        bot = null;
-        botDriver = null;
-        botCar = null;
-        ghost = null;
+        bot = null!;
+        botDriver = null!;
+        botCar = null!;
+        ghost = null!;
     }
 
     void StepRivalRun()

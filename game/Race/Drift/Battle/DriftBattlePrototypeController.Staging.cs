@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Track;
 using Vantor.UI.Framework;
 using Vantor.UI.Hud;
@@ -15,7 +14,7 @@ public sealed partial class DriftBattlePrototypeController
 
     readonly DriftBattleSpectator spectator = new();
     HologramRaceGate startGate, finishGate;
-    Routine staging;
+    Routine? staging;
 
     /// <summary>Only the newest staging may place a car or release a run.</summary>
     int handoverSerial;
@@ -25,7 +24,7 @@ public sealed partial class DriftBattlePrototypeController
     /// <summary>The cars have not been placed yet.</summary>
     public bool IsCovering { get; private set; }
 
-    static MenuUIManager WipeHost => MenuNavigator.Instance?.Host ?? Scenes.Find<MenuUIManager>();
+    static MenuUIManager? WipeHost => MenuNavigator.Instance?.Host ?? Scenes.Find<MenuUIManager>();
 
     void BeginStaging(Action place, Action release, bool isIntro, float tickSeconds)
     {
@@ -95,7 +94,7 @@ public sealed partial class DriftBattlePrototypeController
         ParkBot();
         EndSpectating();
         player.SetFrozen(true);
-        player.TeleportToDistance(CurrentSection.approachStart);
+        player.TeleportToDistance(Current.Section.approachStart);
         WatchCamera(player);
     }
 
@@ -104,11 +103,11 @@ public sealed partial class DriftBattlePrototypeController
         RaceEndingDirector.Instance?.Release();
         EndSpectating();
         player.SetFrozen(true);
-        player.TeleportToDistance(road.AdvanceRaceDistance(CurrentSection.approachStart, -RivalParkBehind));
+        player.TeleportToDistance(road.AdvanceRaceDistance(Current.Section.approachStart, -RivalParkBehind));
         if (!bot.IsAlive()) return;
         bot.Node.Active = true;
         bot.SetRaceActive(false);
-        bot.Car.TeleportToDistance(CurrentSection.approachStart);
+        bot.Car.TeleportToDistance(Current.Section.approachStart);
         WatchCamera(bot.Car);
     }
 
@@ -124,11 +123,11 @@ public sealed partial class DriftBattlePrototypeController
         gatesPending = false;
         startGate ??= new Node("DriftBattle_Start", Node).Add<HologramRaceGate>();
         finishGate ??= new Node("DriftBattle_Finish", Node).Add<HologramRaceGate>();
-        RaceGateDirector.PlaceOnRoad(road, startGate, CurrentSection.judgedStart, widthPadding: 0f);
-        RaceGateDirector.PlaceOnRoad(road, finishGate, CurrentSection.judgedEnd, widthPadding: 0f);
+        RaceGateDirector.PlaceOnRoad(road, startGate, Current.Section.judgedStart, widthPadding: 0f);
+        RaceGateDirector.PlaceOnRoad(road, finishGate, Current.Section.judgedEnd, widthPadding: 0f);
         startGate.ShowStart();
         finishGate.ShowFinish();
-        zoneMesh?.Build(road, CurrentZoneLayout);
+        zoneMesh?.Build(road, Current.Layout);
     }
 
     void PulseGates(DriftBattleRunState before, DriftBattleRunState after)
@@ -147,7 +146,7 @@ public sealed partial class DriftBattlePrototypeController
     void BeginSpectating()
     {
         if (GameManager.GameplayCamera is not { } camera || !bot.IsAlive() || rivalLive == null) return;
-        spectator.Begin(bot.Car, rivalLive.Judge, road, trackData, CurrentSection);
+        spectator.Begin(bot.Car, rivalLive.Judge, road, trackData!, Current.Section);
         (camera.ExternalShot, camera.ExternalDrop) = (spectator.TryGetPose, DriftBattleSpectator.PictureDrop);
     }
 

@@ -1,4 +1,3 @@
-#nullable disable
 using static Vantor.Engine.Maths;
 
 namespace Vantor.Race;
@@ -37,7 +36,7 @@ public sealed partial class DriftBattlePrototypeController
         int link = RoundToInt(judge.LongestLinkShare * 100f);
         string links = link >= LongLink ? $"LONG LINK · {link}% OF SECTION"
             : link >= MiddlingLink ? $"LINK BROKEN · LONGEST {link}%" : $"SHORT LINKS · LONGEST {link}%";
-        string second = judge switch
+        string? second = judge switch
         {
             { SpinLoss: > 0f } => "SPIN",
             { OffRoadLoss: > 0f } => "OFF ROAD",

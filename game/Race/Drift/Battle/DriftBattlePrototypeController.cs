@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.AI;
 using Vantor.Story;
 using Vantor.Track;
@@ -52,13 +51,13 @@ public sealed partial class DriftBattlePrototypeController : Component
 
     Stretch[] stretches = [];
     DriftMatch match = new(stretches: 0, winsNeeded: 1);
-    BotDriverDefinition matchRival;
+    BotDriverDefinition? matchRival;
     RaceConfig careerConfig;
     CarController_V2 player;
     RaceTrack road;
-    RaceTrackData trackData;
+    RaceTrackData? trackData;
     DriftCompetitionScorer playerScorer, rivalScorer;
-    DriftBattleZoneMesh zoneMesh;
+    DriftBattleZoneMesh? zoneMesh;
     GameManager game;
 
     static DriftBattlePrototypeController() => GameLoop.Resetting += static () =>
@@ -72,21 +71,21 @@ public sealed partial class DriftBattlePrototypeController : Component
         RivalScoreSkillOverride = -1f;
     };
 
-    public static event Action<DriftBattleStretchRow> StretchSettled;
+    public static event Action<DriftBattleStretchRow>? StretchSettled;
 
     /// <summary>With the stretch's index: its result counts no more.</summary>
-    public static event Action<int> StretchRetried;
-    public static event Action<bool> MatchSettled;
+    public static event Action<int>? StretchRetried;
+    public static event Action<bool>? MatchSettled;
 
     /// <summary>To the drivers' records each match is a race: this ends it, with whether the player won, long before the run does.</summary>
-    public static event Action<bool> MatchDecided;
+    public static event Action<bool>? MatchDecided;
 
     /// <summary>Another match begins in the same run.</summary>
-    public static event Action MatchRetried;
-    public static event Action<string> AttemptVoided;
-    public static event Action BattleQuit;
+    public static event Action? MatchRetried;
+    public static event Action<string>? AttemptVoided;
+    public static event Action? BattleQuit;
 
-    public static DriftBattlePrototypeController Instance { get; private set; }
+    public static DriftBattlePrototypeController? Instance { get; private set; }
 
     /// <summary>For the makers: the stage whose drift angle the player gets, or -1 for the car's own.</summary>
     public static int PlayerStage { get; set; } = -1;
@@ -116,29 +115,29 @@ public sealed partial class DriftBattlePrototypeController : Component
 
     public bool WatchingRival => Phase is BattlePhase.RivalGrid or BattlePhase.RivalRun or BattlePhase.RivalLanding;
 
-    public DriftBattleSectionDefinition CurrentSection => Current?.Section;
-    public DriftBattleZoneLayout CurrentZoneLayout => Current?.Layout;
-    public DriftBattleZones WatchedZones => (WatchingRival ? rivalLive : Current?.Player)?.Zones;
-    public CarController_V2 WatchedRivalCar => WatchingRival ? bot.OrNull()?.Car.OrNull() : null;
+    public DriftBattleSectionDefinition? CurrentSection => Current?.Section;
+    public DriftBattleZoneLayout? CurrentZoneLayout => Current?.Layout;
+    public DriftBattleZones? WatchedZones => (WatchingRival ? rivalLive : Current?.Player)?.Zones;
+    public CarController_V2? WatchedRivalCar => WatchingRival ? bot.OrNull()?.Car.OrNull() : null;
 
     public int PlayerTotal => Current?.Player.Points.Total ?? 0;
     public int RivalTotal => HasRivalTarget ? Current.Rival.Points.Total : 0;
-    public DriftBattlePoints PlayerPoints => Current?.Player.Points;
-    public DriftBattlePoints RivalTargetPoints => Current?.Rival.Points;
-    public DriftBattlePoints RivalLivePoints => rivalLive?.Points;
-    public DriftBattleJudge PlayerJudge => Current?.Player.Judge;
-    public DriftBattleJudge RivalTargetJudge => Current?.Rival.Judge;
-    public DriftBattleZones PlayerZones => Current?.Player.Zones;
-    public DriftBattleZones RivalTargetZones => Current?.Rival.Zones;
+    public DriftBattlePoints? PlayerPoints => Current?.Player.Points;
+    public DriftBattlePoints? RivalTargetPoints => Current?.Rival.Points;
+    public DriftBattlePoints? RivalLivePoints => rivalLive?.Points;
+    public DriftBattleJudge? PlayerJudge => Current?.Player.Judge;
+    public DriftBattleJudge? RivalTargetJudge => Current?.Rival.Judge;
+    public DriftBattleZones? PlayerZones => Current?.Player.Zones;
+    public DriftBattleZones? RivalTargetZones => Current?.Rival.Zones;
     public bool HasRivalTarget => Current is { HasRival: true };
-    public DriftBattleRivalTrace RivalTrace => Current?.Trace;
+    public DriftBattleRivalTrace? RivalTrace => Current?.Trace;
 
-    public BotDriverDefinition RivalDriver => matchRival ?? CurrentSection?.rivalDriver;
+    public BotDriverDefinition? RivalDriver => matchRival ?? CurrentSection?.rivalDriver;
 
     public CarDefinition RivalCar =>
         matchRival?.PreferredCar ?? CurrentSection?.rivalCar ?? RivalDriver?.PreferredCar ?? SelectionState.SelectedCar;
 
-    Stretch Current => StretchIndex < stretches.Length ? stretches[StretchIndex] : null;
+    Stretch Current => StretchIndex < stretches.Length ? stretches[StretchIndex] : null!;
     bool IsReady => !HasQuit && player.IsAlive() && trackData != null;
     static bool IsRunUnderWay => FinishLineTrigger.IsRunUnderWay;
 
@@ -147,7 +146,7 @@ public sealed partial class DriftBattlePrototypeController : Component
 
     /// <param name="rival">Drives every stretch, whatever the sections say; may be null.</param>
     /// <returns>Null without sections.</returns>
-    public static DriftBattlePrototypeController CreateMatch(
+    public static DriftBattlePrototypeController? CreateMatch(
         IReadOnlyList<DriftBattleSectionDefinition> sections, int winsNeeded, BotDriverDefinition rival) =>
         sections is { Count: > 0 } ? Spawn(sections, Math.Clamp(winsNeeded, 1, sections.Count), rival, isMatch: true) : null;
 
@@ -208,7 +207,7 @@ public sealed partial class DriftBattlePrototypeController : Component
     protected override void OnLateFrame() => FeedHud();
 
     static DriftBattlePrototypeController Spawn(
-        IReadOnlyList<DriftBattleSectionDefinition> sections, int winsNeeded, BotDriverDefinition rival, bool isMatch)
+        IReadOnlyList<DriftBattleSectionDefinition> sections, int winsNeeded, BotDriverDefinition? rival, bool isMatch)
     {
         Discard();
         var battle = new Node(ObjectName).Add<DriftBattlePrototypeController>();

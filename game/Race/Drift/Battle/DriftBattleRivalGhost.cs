@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car;
 using Vantor.Car.Look;
 using Vantor.Vehicle;
@@ -34,7 +33,7 @@ public sealed class DriftBattleRivalGhost
     }
 
     /// <returns>Null without a car or the shell's shader.</returns>
-    public static DriftBattleRivalGhost Build(CarController_V2 car, Node parent)
+    public static DriftBattleRivalGhost? Build(CarController_V2 car, Node parent)
     {
         if (!car.IsAlive()) return null;
         if ((Assets.Load<Shader>(ShaderPath) ?? Shader.Find(ShaderName)) is { } shader) return new DriftBattleRivalGhost(car, parent, shader);
@@ -112,7 +111,7 @@ public sealed class DriftBattleRivalGhost
     void CopyMesh(Node from, Node to)
     {
         if (from.Get<MeshRenderer>() is not { Enabled: true } source || !CarDitherFade.BelongsToShell(source)) return;
-        Mesh mesh = CarDetail.MeshOf(source, CarDetailLevel.Middle);
+        Mesh? mesh = CarDetail.MeshOf(source, CarDetailLevel.Middle);
         to.Add(new MeshRenderer { Mesh = mesh, Materials = [.. Enumerable.Repeat(shell, Math.Max(1, source.Materials.Length))] });
     }
 }

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Race;
 
 /// <summary>Where the rival's car was throughout its run, for its ghost to drive again.</summary>
@@ -13,7 +12,7 @@ public sealed class DriftBattleRivalTrace
     public int Count { get; private set; }
     public float Step { get; private set; } = 0.02f;
     public bool Recording { get; private set; }
-    public CarDefinition Car { get; private set; }
+    public CarDefinition? Car { get; private set; }
 
     public bool Empty => Count == 0 && !Recording;
     public bool Playable => Count >= 2 && !Recording;

@@ -33,7 +33,7 @@ public sealed class DriftBattleRun(DriftBattleZoneLayout layout)
             car.RoadDistance, car.LateralOffset, car.BodyDriftAngle, car.ActualSpeed, scrapeLeft > 0f, Time.Step));
     }
 
-    public void StepScore(CarController_V2 car, DriftCompetitionScorer scorer, DriftBattleZoneMesh paint)
+    public void StepScore(CarController_V2 car, DriftCompetitionScorer scorer, DriftBattleZoneMesh? paint)
     {
         int left = Zones.Tick(Judge.State, !Judge.OffRoad, car.RoadDistance, car.LateralOffset, car.RoadRelativeBodyYaw, car.BodyDriftAngle,
             Time.Step, Points);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Replay;
 using Vantor.Story;
 using Vantor.UI.Online;
@@ -9,12 +8,12 @@ namespace Vantor.Race;
 public sealed class DriftCompetitionDirector : RaceService<DriftCompetitionDirector>
 {
     GameManager game;
-    DriftRecordZoneRun zoneRun;
+    DriftRecordZoneRun? zoneRun;
 
     public static bool IsDriftCompetition => SelectionState.SelectedGameMode == GameMode.Drift && !StoryRaceContext.IsActive;
 
     /// <summary>The player's scorer in the last drift race; null after any other.</summary>
-    public DriftCompetitionScorer Scorer { get => field.OrNull(); private set; }
+    public DriftCompetitionScorer? Scorer { get => field.OrNull(); private set; }
 
     protected override void OnEnable()
     {
@@ -57,7 +56,7 @@ public sealed class DriftCompetitionDirector : RaceService<DriftCompetitionDirec
         int score = scorer.RunScore, best = DriftRecords.BestScore(key, carId);
         Log.Info($"[Records] Drift run finished: track={key} car={carId.OrIfEmpty("<none>")} score={score} (banked {scorer.BankedTotal} + "
             + $"active {Maths.RoundToInt(scorer.ActiveScore)} + zones {scorer.ZoneBonus}) PB={best}");
-        string ghost = score > best && carId.Length > 0 ? KeepGhost(key, carId) : null;
+        string? ghost = score > best && carId.Length > 0 ? KeepGhost(key, carId) : null;
         if (DriftRecords.SaveIfBest(key, carId, score, ghost))
         {
             Log.Info($"[Records] NEW drift personal best: {score} (previous {best}). It uploads only after PUBLISH.");
@@ -70,7 +69,7 @@ public sealed class DriftCompetitionDirector : RaceService<DriftCompetitionDirec
     }
 
     /// <summary>Gives its id. A best without its own ghost must not keep an older run's.</summary>
-    string KeepGhost(string key, string carId)
+    string? KeepGhost(string key, string carId)
     {
         if (GhostRecorder.Instance is { } recorder && recorder.SaveDriftGhost(key, carId, zoneRun.OrNull()?.FinishSplits()))
             return recorder.SavedGhostId;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Replay;
 using Vantor.UI.Online;
 
@@ -8,7 +7,8 @@ namespace Vantor.Race;
 public sealed partial class DriftRecordZoneRun
 {
     float[] edges = [];
-    int[] splits = [], targetSplits;
+    int[] splits = [];
+    int[]? targetSplits;
     int nextEdge, targetScore;
 
     public string TargetName { get; private set; } = "YOUR BEST";
@@ -62,7 +62,7 @@ public sealed partial class DriftRecordZoneRun
 
     void ResolveTarget()
     {
-        byte[] ghost;
+        byte[]? ghost;
         if (RecordsRaceContext.TargetRow is { is_me: false, score: >= 1 } row)
         {
             (targetScore, TargetName) = (row.score, string.IsNullOrWhiteSpace(row.username) ? "TARGET" : row.username.ToUpperInvariant());
@@ -77,6 +77,6 @@ public sealed partial class DriftRecordZoneRun
         }
         bool fits = targetScore > 0 && ghost != null && GhostCar.TryReadScoreSplits(ghost, out targetSplits)
             && targetSplits.Length == edges.Length;
-        targetSplits = fits ? Tidy(targetSplits, targetScore) : null;
+        targetSplits = fits ? Tidy(targetSplits!, targetScore) : null;
     }
 }

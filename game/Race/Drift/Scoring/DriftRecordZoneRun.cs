@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Track;
 using Vantor.UI.Hud;
 using Vantor.UI.Online;
@@ -18,14 +17,14 @@ public sealed partial class DriftRecordZoneRun : Component
     CarController_V2 car;
     RaceTrack road;
     DriftCompetitionScorer scorer;
-    DriftBattleZoneMesh mesh;
+    DriftBattleZoneMesh? mesh;
     float multiplier = 1f, startDistance, length;
     int hudZoneSerial;
     bool hudBound;
 
     static DriftRecordZoneRun() => GameLoop.Resetting += static () => Active = null;
 
-    public static DriftRecordZoneRun Active { get; private set; }
+    public static DriftRecordZoneRun? Active { get; private set; }
 
     public DriftBattleZones Zones { get; private set; }
     public DriftBattleZoneLayout Layout => Zones.Layout;
@@ -35,18 +34,18 @@ public sealed partial class DriftRecordZoneRun : Component
     /// <summary>A car that stands just behind the start of a lap is before the course, and not at the end of the road.</summary>
     float CarDistance => road.RaceStartDistance + road.RaceDistanceFromStart(car.RoadDistance);
 
-    static DriftBattleHud Hud => RacingHudScreenView.Current?.DriftBattle;
+    static DriftBattleHud? Hud => RacingHudScreenView.Current?.DriftBattle;
     static bool IsRacing => GameManager.Instance is { CurrentState: GameState.Racing };
 
     /// <summary>The course and direction count, whichever rule the cars are raced under.</summary>
-    static DriftBattleSectionDefinition ZoneAsset =>
+    static DriftBattleSectionDefinition? ZoneAsset =>
         Assets.Load<DriftBattleSectionDefinition>(ZoneFolder + RecordKey.WithoutRule(RecordKey.Current()).Replace('.', '_'));
 
     public static bool Applies() => DriftCompetitionDirector.IsDriftCompetition && RecordsRaceContext.Active && !Data.VersusContext.IsActive
         && ZoneAsset != null;
 
     /// <returns>Null for a course without zones.</returns>
-    public static DriftRecordZoneRun Begin(CarController_V2 playerCar, DriftCompetitionScorer playerScorer, RaceTrack road)
+    public static DriftRecordZoneRun? Begin(CarController_V2 playerCar, DriftCompetitionScorer playerScorer, RaceTrack? road)
     {
         if (!playerCar.IsAlive() || playerScorer == null || !road.IsAlive() || ZoneAsset is not { zones.Length: > 0 } asset) return null;
         var run = new Node(ObjectName, playerCar.Node.Parent).Add<DriftRecordZoneRun>();

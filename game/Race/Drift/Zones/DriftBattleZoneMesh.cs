@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Track;
 
 namespace Vantor.Race;
@@ -32,7 +31,7 @@ public sealed partial class DriftBattleZoneMesh
     }
 
     /// <returns>Null without its paint; the zones count all the same.</returns>
-    public static DriftBattleZoneMesh Create(Node parent)
+    public static DriftBattleZoneMesh? Create(Node parent)
     {
         if (Assets.Load<Material>(PaintPath) is { } paint) return new DriftBattleZoneMesh(parent, paint);
         Log.Warning("[DriftBattle] Zone paint material missing; clipping zones are not drawn.");
@@ -46,7 +45,7 @@ public sealed partial class DriftBattleZoneMesh
         Clear();
         if (road.IsAlive())
         {
-            for (int i = 0; i < states.Length; i++) AddZone(road, layout, i);
+            for (int i = 0; i < states.Length; i++) AddZone(road, layout!, i);
         }
         WriteMesh();
         renderer.Enabled = visible && vertices.Count > 0;

@@ -85,7 +85,7 @@ public sealed class DriftBattleZones(DriftBattleZoneLayout layout)
     /// <param name="points">Take the bonuses and the multiplier; may be null.</param>
     /// <returns>The last zone left in this step, or -1.</returns>
     public int Tick(DriftBattleRunState state, bool scoring, float distance, float lateral, float yaw, float driftAngle, float dt,
-        DriftBattlePoints points)
+        DriftBattlePoints? points)
     {
         (LiveZone, LiveGrade) = (-1, 0);
         int left = -1;
@@ -99,7 +99,7 @@ public sealed class DriftBattleZones(DriftBattleZoneLayout layout)
         return left;
     }
 
-    int Pass(bool scoring, float distance, float lateral, float yaw, float driftAngle, DriftBattlePoints points)
+    int Pass(bool scoring, float distance, float lateral, float yaw, float driftAngle, DriftBattlePoints? points)
     {
         int left = -1;
         if (Completed >= layout.Count || distance < layout[Completed].Start - ApproachMetres) return left;
@@ -120,7 +120,7 @@ public sealed class DriftBattleZones(DriftBattleZoneLayout layout)
 
     float Offset => layout[Completed].Inner ? FrontOffset : RearOffset;
 
-    int Leave(DriftBattlePoints points)
+    int Leave(DriftBattlePoints? points)
     {
         int zone = Completed, grade = 3;
         while (grade > 0 && heldAtLeast[grade] < HoldShare * layout[zone].Length) grade--;

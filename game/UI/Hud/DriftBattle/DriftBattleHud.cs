@@ -42,7 +42,7 @@ public sealed partial class DriftBattleHud : Component
     public bool Parked => SteppedAside && !watching;
     public DriftTugBar TugBar => tugBar;
 
-    static DriftBattlePrototypeController Battle => DriftBattlePrototypeController.Instance;
+    static DriftBattlePrototypeController? Battle => DriftBattlePrototypeController.Instance;
 
     bool FinishMayOpen => Battle is { HasQuit: false } battle && !StoryStates.CutsceneActive && !StoryStates.DialoguePlaying
         && !(battle.CareerLesson && battle.MatchWon);
@@ -65,7 +65,7 @@ public sealed partial class DriftBattleHud : Component
         Node.Active = shown;
     }
 
-    public void SetRivalName(string displayName)
+    public void SetRivalName(string? displayName)
     {
         if (string.IsNullOrEmpty(displayName) || displayName == RivalName) return;
         RivalName = displayName;
@@ -160,7 +160,7 @@ public sealed partial class DriftBattleHud : Component
         skipButton.Node.Active = watching && battle.CanSkipRivalRun;
         if (watching) tugBar.SetRivalOnly(battle.RivalLivePoints?.Total ?? 0);
         else if (battle.PlayerPoints is { } you)
-            tugBar.SetScores(you.Total, battle.HasRivalTarget ? battle.RivalTargetPoints.PointsAt(you.Progress01) : 0f);
+            tugBar.SetScores(you.Total, battle.HasRivalTarget ? battle.RivalTargetPoints!.PointsAt(you.Progress01) : 0f);
     }
 
     void SetAside(bool aside)
