@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Story;
 
 /// <summary>The board of street races and customers' jobs that stands on the city map beside the story.</summary>
@@ -16,18 +15,18 @@ public static partial class SideWork
     public static SideWorkSaveData Data => StorySave.Data.sideWork ??= new();
     public static int Seed => Data.sideSeed;
 
-    public static bool IsSideId(string id) => id != null && id.StartsWith(IdPrefix, StringComparison.Ordinal);
+    public static bool IsSideId(string? id) => id != null && id.StartsWith(IdPrefix, StringComparison.Ordinal);
 
     public static bool IsSide(MapEventDefinition pin) => IsSideId(pin?.Id);
 
-    public static SideWorkOffer Offer(string id) => IsSideId(id) ? Ids.FirstWith(Data.offers, id, offer => offer.id) : null;
+    public static SideWorkOffer? Offer(string? id) => IsSideId(id) ? Ids.FirstWith(Data.offers, id, offer => offer.id) : null;
 
     public static SideWorkKind KindOf(MapEventDefinition pin) => Offer(pin?.Id)?.Kind ?? SideWorkKind.Sprint;
 
-    public static MapEventDefinition Definition(string id) => Offer(id) is { } offer ? SlotDefinition(Data.offers.IndexOf(offer)) : null;
+    public static MapEventDefinition? Definition(string id) => Offer(id) is { } offer ? SlotDefinition(Data.offers.IndexOf(offer)) : null;
 
     /// <summary>The pin in one of the map's places for side work; null for an empty one.</summary>
-    public static MapEventDefinition SlotDefinition(int slot)
+    public static MapEventDefinition? SlotDefinition(int slot)
     {
         if (slot < 0 || slot >= Math.Min(Data.offers.Count, MaxOffers) || Data.offers[slot] is not { } offer) return null;
         if (slots[slot].Offer != offer) slots[slot] = (offer, PinOf(offer));

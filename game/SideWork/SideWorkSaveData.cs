@@ -47,14 +47,14 @@ public sealed class SideWorkOffer
     public int kind;
     public string trackId;
     public string stageId;
-    public string finishStageId;
+    public string? finishStageId;
     public int time;
     public int regular = -1;    // the recurring rival behind a sprint, if any
     public int losses;
     public int silverEarned;
-    public string placeA;
-    public string placeB;
-    public string dropId;
+    public string? placeA;
+    public string? placeB;
+    public string? dropId;
     public float dropStation;
     public int dropSide;
     public string driftSection;
@@ -70,7 +70,7 @@ public sealed class SideWorkOffer
     public bool accepted;
     public long drawnUtc;
     public int lifeSeconds;
-    public string rivalKey;
+    public string? rivalKey;
     public bool grudge;
     public bool done;
     public string attemptId;
@@ -84,7 +84,7 @@ public sealed class SideRegular
     public int losses;
     public int tier;
     public int watchedMask;
-    public string carId;
+    public string? carId;
     public int generation;
     public int carRound;
 }

@@ -24,7 +24,7 @@ public sealed class RaceAudioListenerFollower : Component
             return;
         }
 
-        rig = rig.OrNull() ?? orientationSource?.FindInParents<ChaseCameraController>() ?? GameManager.GameplayCamera;
+        rig = rig.OrNull() ?? orientationSource?.FindInParents<ChaseCameraController>() ?? GameManager.GameplayCamera!;
         if (rig is { IsRunning: true, ListenAtLens: true }) ListenAt(rig.Node, rig.Node);
         else if (rig is { IsRunning: true } && rig.Target.IsAlive()) ListenAt(rig.Target, rig.Node);
         else if (MenuCamera() is { } lens) ListenAt(lens.Node, lens.Node);

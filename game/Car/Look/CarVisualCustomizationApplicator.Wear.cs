@@ -69,7 +69,7 @@ public static partial class CarVisualCustomizationApplicator
     }
 
     /// <summary>For a material that its caller has copied itself.</summary>
-    public static void ApplyWearToMaterial(Material material, VehicleWearSettings settings, string carId, Renderer renderer)
+    public static void ApplyWearToMaterial(Material material, VehicleWearSettings settings, string? carId, Renderer? renderer)
     {
         ApplyWearToMaterial(material, settings, settings.HasAnyWear ? GetWearMask(carId) : null);
         if (!settings.HasAnyWear || renderer == null) return;
@@ -103,7 +103,7 @@ public static partial class CarVisualCustomizationApplicator
             ? car.Node.Name.Split("(Clone)")[0].Trim()
             : car.AppliedDefinitionId;
 
-    public static Texture? GetWearMask(string carId)
+    public static Texture? GetWearMask(string? carId)
     {
         string key = string.IsNullOrWhiteSpace(carId) ? FallbackWearMaskName : carId.Trim();
         if (WearMasks.TryGetValue(key, out var known)) return known;

@@ -189,7 +189,7 @@ public sealed partial class GameManager : Component
         EnsureGameplayCamera();
         HologramGateSharedResources.Upload();
         CarEffects.Upload();
-        AmbienceController.Instance?.ReadAhead(Track!.AmbienceProfile);
+        AmbienceController.Instance?.ReadAhead(Track!.AmbienceProfile!);
         Graphics.KeepPictures();
         // These cut from one view to another, or bring a car on later.
         if (StagesItsStart(StoryRaceContext.Active) || StoryRaceContext.Active is { IsOneWayDelivery: true } || DrivingTutorialRace.IsActive)

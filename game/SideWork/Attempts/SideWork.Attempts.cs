@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Story;
 
 // One try at an offer: opened when its run starts, and settled exactly once.
@@ -9,7 +8,7 @@ public static partial class SideWork
     public static void BeginAttempt(RaceConfig config, string runId)
     {
         if (Offer(config?.SideOfferId) is not { } offer) return;
-        config.EventAttemptId = MapCareerEvents.RunIdOrNew(runId);
+        config!.EventAttemptId = MapCareerEvents.RunIdOrNew(runId);
         if (offer.attemptId == config.EventAttemptId) return;
         bool inTime = config.HotPromised || IsHot(offer.id);
         config.HotPromised = false;    // another try is made without it
@@ -19,7 +18,7 @@ public static partial class SideWork
     }
 
     public static bool AttemptOpen(RaceConfig config) => Offer(config?.SideOfferId) is { HasOpenAttempt: true } offer
-        && offer.attemptId == config.EventAttemptId
+        && offer.attemptId == config!.EventAttemptId
         && !Data.receipts.Contains(offer.attemptId);
 
     /// <summary>A hot offer that is lost after its time leaves the board, and another try at it would earn nothing.</summary>
@@ -29,7 +28,7 @@ public static partial class SideWork
     public static bool ResolveAttempt(RaceConfig config, bool won, bool skipped)
     {
         if (!AttemptOpen(config)) return false;
-        var offer = Offer(config.SideOfferId);
+        var offer = Offer(config.SideOfferId)!;
         bool star = false;
         Change(() =>
         {
@@ -56,7 +55,7 @@ public static partial class SideWork
         Change(() =>
         {
             // Another try takes half a minute, so a row of losses pays only once.
-            bool pays = won || (cause == MapCareerEvents.LostOnPoints && Offer(config.SideOfferId).losses == 0);
+            bool pays = won || (cause == MapCareerEvents.LostOnPoints && Offer(config.SideOfferId)!.losses == 0);
             if (!skipped && pays) PaySideDriftBattle(config, won);
             StoryRaceContext.LastStarAwarded = ResolveAttempt(config, won && !skipped, skipped);
         });

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Story;
 
 // One-way jobs and their clocks, which are set by the pace of the player's own first run.
@@ -34,7 +33,7 @@ public static partial class SideWork
         config.AssistTier = assist;
     }
 
-    static RaceConfig BuildOneWayJob(RaceConfig config, SideWorkOffer offer, int assist)
+    static RaceConfig? BuildOneWayJob(RaceConfig config, SideWorkOffer offer, int assist)
     {
         if (!SideJobCourses.ApplyOneWay(config, offer) || !JobCourseTable.TryResolve(config.JobCourseId, out var row)) return null;
         if (row is not { Track: { } track, CoursePrefab.Loaner: { } loaner }) return null;

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Story;
 
 // Turns an offer into its run.
@@ -9,9 +8,9 @@ public static partial class SideWork
     const float LocalScoreSkill = 0.7f;
 
     /// <summary>Null when something that the offer needs is missing.</summary>
-    public static RaceConfig BuildConfig(MapEventDefinition pin)
+    public static RaceConfig? BuildConfig(MapEventDefinition pin)
     {
-        if (Offer(pin?.Id) is not { } offer) return null;
+        if (pin == null || Offer(pin.Id) is not { } offer) return null;
         int assist = AssistTierForLosses(offer.losses);
         var config = offer.Kind switch
         {
@@ -34,7 +33,7 @@ public static partial class SideWork
 
     public static int PackSize(string offerId) => 2 + SideRng.StableHash(offerId) / 3 % 2;
 
-    static RaceConfig BuildRace(MapEventDefinition pin, SideWorkOffer offer, int assist)
+    static RaceConfig? BuildRace(MapEventDefinition pin, SideWorkOffer offer, int assist)
     {
         if (offer.Track is not { } track) return null;
         float difficulty = Maths.Clamp01(pin.Difficulty01);
@@ -60,7 +59,7 @@ public static partial class SideWork
 
     static RaceConfig BuildSprint(RaceConfig config, SideWorkOffer offer, float difficulty, int assist)
     {
-        bool AddReturning(string seedKey, string carId, BotRaceArc arc)
+        bool AddReturning(string seedKey, string? carId, BotRaceArc arc)
         {
             if (ContentRegistry.GetCarById(carId) is not { } car) return false;
             string cacheKey = $"{seedKey}.t{offer.tier}.a{assist}";
@@ -70,15 +69,14 @@ public static partial class SideWork
         }
 
         config.ReverseDirection = offer.reverse;
-        bool returning = RegularFor(offer.id, out var regular, out int index);
-        if (returning && AddReturning(RegularSeedKey(regular, index), regular.carId, RegularArc(index)))
-            return config;
+        if (RegularFor(offer.id, out var regular, out int index)
+            && AddReturning(RegularSeedKey(regular, index), regular.carId, RegularArc(index))) return config;
         if (GrudgeOf(offer) is { } grudge && AddReturning(grudge.rivalKey, grudge.carId, (BotRaceArc)grudge.arc)) return config;
         MapCareerEvents.AddLocal(config, offer.id, difficulty);
         return config;
     }
 
-    static RaceConfig BuildChase(RaceConfig config, SideWorkOffer offer, float difficulty)
+    static RaceConfig? BuildChase(RaceConfig config, SideWorkOffer offer, float difficulty)
     {
         if (!ChaseRoutes.Matches(offer.trackId, offer.stageId, offer.finishStageId)) return null;
         bool ladder = ChaseIsLadder(offer.id);
@@ -101,7 +99,7 @@ public static partial class SideWork
         return config;
     }
 
-    static RaceConfig BuildDriftBattle(RaceConfig config, SideWorkOffer offer, float difficulty)
+    static RaceConfig? BuildDriftBattle(RaceConfig config, SideWorkOffer offer, float difficulty)
     {
         if (!DriftStretchMatches(offer)) return null;
         MapCareerEvents.MakeOpenEnded(config);
@@ -111,7 +109,7 @@ public static partial class SideWork
     }
 
     /// <summary>He drives as well as anybody, and a clean slide is to beat him all the same.</summary>
-    public static BotDriverDefinition DriftLocal(string offerId, float difficulty)
+    public static BotDriverDefinition? DriftLocal(string offerId, float difficulty)
     {
         BotDriverDefinition local = RaceConfigFactory.GeneratedLocal(offerId, 0, difficulty, RaceConfigFactory.LocalRivalName);
         local?.scoreSkill = LocalScoreSkill;

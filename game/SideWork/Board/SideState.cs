@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Story;
 
 /// <summary>What the career allows the board to offer at one moment. A pass is one track, counted in the map's order.</summary>
@@ -11,14 +10,14 @@ public sealed class SideState
     public IReadOnlyList<MapRegion> OpenRegions { get; init; } = [];
 
     /// <summary>Draws favour it.</summary>
-    public MapRegion NewestRegion { get; init; }
+    public MapRegion? NewestRegion { get; init; }
 
     public bool Jobs { get; init; }
     public bool Races { get; init; }
     public int TopTier { get; init; }
 
     /// <summary>-1 for a track that is not on the map.</summary>
-    public static int PassOf(string trackId) => Array.IndexOf(PassTracks, trackId);
+    public static int PassOf(string? trackId) => Array.IndexOf(PassTracks, trackId);
 
     public IEnumerable<MapRegion> OpenRegionsOf(int pass) => OpenRegions.Where(region => PassOf(region.TrackId) == pass);
 
@@ -35,7 +34,7 @@ public sealed class SideState
         return open * SideWork.StageShare + (whole ? SideWork.FullPassBonus : 0);
     }
 
-    public string NextOpenStage(string trackId, string stageId) =>
+    public string? NextOpenStage(string trackId, string stageId) =>
         RaceCycle.TryNextStage(ContentRegistry.GetTrackById(trackId), stageId, out string next) && StageOpenFor(trackId, next)
             ? next
             : null;
@@ -48,7 +47,7 @@ public sealed class SideState
         offer is { Kind: SideWorkKind.Sprint or SideWorkKind.Delivery, HasFinishStage: false, IsOneWay: false }
         && PassHasOpenPair(offer.trackId);
 
-    public bool TryFinishFor(SideWorkKind kind, MapRegion region, out string finishStageId)
+    public bool TryFinishFor(SideWorkKind kind, MapRegion region, out string? finishStageId)
     {
         finishStageId = kind is SideWorkKind.Sprint or SideWorkKind.Delivery ? NextOpenStage(region.TrackId, region.StageId) : null;
         if (kind != SideWorkKind.Chase) return true;

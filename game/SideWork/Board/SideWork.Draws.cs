@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Story;
 
 // Draws one ordinary offer. The order in which the dice are thrown decides what a save is offered: keep it.
@@ -13,7 +12,7 @@ public static partial class SideWork
     const int TierSpread = 3;
     const int CourseSeedStep = 7919;
 
-    static SideWorkOffer DrawOne(SideState state, int pass)
+    static SideWorkOffer? DrawOne(SideState state, int pass)
     {
         int rotation = Data.serial++;
         var dice = new SideRng(SideRng.Mix(Seed, rotation * 97 + pass * 131 + 7));
@@ -29,11 +28,11 @@ public static partial class SideWork
         return null;
     }
 
-    static SideWorkOffer TryDraw(SideState state, SideWorkKind kind, int pass, int attempt, ref SideRng dice)
+    static SideWorkOffer? TryDraw(SideState state, SideWorkKind kind, int pass, int attempt, ref SideRng dice)
     {
         if (PickStage(state, kind, pass, ref dice) is not { } region || IsResting(region)) return null;
         var twist = PickTwist(kind, ref dice);
-        if (!state.TryFinishFor(kind, region, out string finishStageId)) return null;
+        if (!state.TryFinishFor(kind, region, out string? finishStageId)) return null;
         string lastWon = IsJob(kind) ? Data.lastJob : Data.lastRace;
         if (attempt < TriesWithoutRepeats && Template(kind, region.TrackId, region.StageId, twist) == lastWon) return null;
 
@@ -84,7 +83,7 @@ public static partial class SideWork
         return ModeKinds[mode][weights.Sum() > 0 ? dice.Weighted(weights) : 0];
     }
 
-    static MapRegion PickStage(SideState state, SideWorkKind kind, int pass, ref SideRng dice)
+    static MapRegion? PickStage(SideState state, SideWorkKind kind, int pass, ref SideRng dice)
     {
         int Pins(MapRegion region) => SectionPins(region.TrackId, region.StageId);
         MapRegion[] candidates = [.. state.OpenRegionsOf(pass).Where(region => state.Allows(kind, region) && Pins(region) < PerSectionCap)];

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Story;
 
 // When side work opens, and how hard it is pitched.

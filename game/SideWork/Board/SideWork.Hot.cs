@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Story;
 
 // Once an hour at most, an offer is hot for fifteen minutes and pays double. A window is an hour's number since 1970.
@@ -19,8 +18,8 @@ public static partial class SideWork
     /// <summary>Set by the map while a card or a gesture must not have its pins changed under it.</summary>
     public static bool HotHold { get; set; }
 
-    public static SideWorkOffer HotOffer => Data.offers.Find(offer => offer.hot);
-    public static string HotOfferId => StorySave.HasProfile && HotOffer is { done: false } offer ? offer.id : null;
+    public static SideWorkOffer? HotOffer => Data.offers.Find(offer => offer.hot);
+    public static string? HotOfferId => StorySave.HasProfile && HotOffer is { done: false } offer ? offer.id : null;
 
     static long PlaySeconds => SaveCoordinator.Data.profile.totalPlaySeconds;
     static bool HotFenceOpen => Data.hotPaidWindow == 0 || PlaySeconds - Data.hotPlayMark >= HotPlayFenceSeconds;
@@ -97,7 +96,7 @@ public static partial class SideWork
         return true;
     }
 
-    static SideWorkOffer DrawHot(SideState state, int window)
+    static SideWorkOffer? DrawHot(SideState state, int window)
     {
         var (_, pass, family, twist) = HotSchedule(window);
         if (!state.PassOpen(pass)) pass = Math.Max(SideState.PassOf(state.NewestRegion?.TrackId), 0);
@@ -108,7 +107,7 @@ public static partial class SideWork
         for (int attempt = 0; attempt < TriesPerDraw && candidates.Count > 0; attempt++)
         {
             var (region, kind) = candidates[dice.Next(candidates.Count)];
-            if (!state.TryFinishFor(kind, region, out string finishStageId)) continue;
+            if (!state.TryFinishFor(kind, region, out string? finishStageId)) continue;
             var offer = NewOffer($"{IdPrefix}hot{window}", kind, region, finishStageId, twist, state.TopTier);
             (offer.hot, offer.hotWindow) = (true, window);
             if (BuildOffer(offer, state, window * CourseSeedStep + attempt, ref dice)) return offer;

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Story;
 
 // Gives a drawn offer its pin, its rival, its course and its lifetime.
@@ -7,7 +6,7 @@ public static partial class SideWork
     const int RegularShare = 60;    // per cent of the sprints
     const int LifeMinSeconds = 21600, LifeMaxSeconds = 43200;
 
-    static SideWorkOffer NewOffer(string id, SideWorkKind kind, MapRegion region, string finishStageId, SideTwist twist, int tier) => new()
+    static SideWorkOffer NewOffer(string id, SideWorkKind kind, MapRegion region, string? finishStageId, SideTwist twist, int tier) => new()
     {
         id = id,
         kind = (int)kind,
@@ -44,7 +43,7 @@ public static partial class SideWork
     {
         if (offer.Kind != SideWorkKind.DriftBattle) return TryAnchor(offer, AnchorMin, AnchorMax, AnchorClearanceMetres, ref dice);
         if (DriftStretchCount(offer.trackId, offer.stageId) is not (> 0 and var count)) return false;
-        var stretch = DriftStretchAt(offer.trackId, offer.stageId, dice.Next(count));
+        var stretch = DriftStretchAt(offer.trackId, offer.stageId, dice.Next(count))!;
         offer.driftSection = stretch.Name;
         if (!TryStretchFractions(offer.trackId, offer.stageId, stretch, out float from, out float to))
             return TryAnchor(offer, AnchorMin, AnchorMax, 0, ref dice);

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Story;
 
 // Where offers stand on the map, and how they keep clear of each other and of the story's pins.
@@ -44,7 +43,7 @@ public static partial class SideWork
     }
 
     /// <summary>A race's pin stands at its anchor, a job's where its truck or car is wanted.</summary>
-    public static bool TryOfferPoint(TrackDefinition track, SideWorkOffer offer, out Vector3 point)
+    public static bool TryOfferPoint(TrackDefinition? track, SideWorkOffer offer, out Vector3 point)
     {
         point = default;
         if (track == null || offer == null) return false;
@@ -72,7 +71,7 @@ public static partial class SideWork
     }
 
     static bool JobCrowded(SideWorkOffer offer) =>
-        TryOfferPoint(offer.Track, offer, out var point) && NearestPinMetres(offer.Track, point, offer) < AnchorClearanceMetres;
+        TryOfferPoint(offer.Track, offer, out var point) && NearestPinMetres(offer.Track!, point, offer) < AnchorClearanceMetres;
 
     /// <summary>Anchors an offer at the roomiest of a few spots between two fractions of its stage.</summary>
     static bool TryAnchor(SideWorkOffer offer, float low, float high, float clearanceMetres, ref SideRng dice)
@@ -110,7 +109,7 @@ public static partial class SideWork
         .Select(pin => (pin.StageId, pin.AnchorFraction))
         .Concat(trackId == MapCareerEvents.VuzezadId && !PrologueProgress.Complete ? ProloguePins : []);
 
-    static PartsRunCourse RoundTripCourse(SideWorkKind kind) => kind switch
+    static PartsRunCourse? RoundTripCourse(SideWorkKind kind) => kind switch
     {
         SideWorkKind.Collect => PartsRunCourse.Load(PartsRunCourse.CollectPath),
         SideWorkKind.PartsRun => PartsRunCourse.Load(PartsRunCourse.PartsRunPath),

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 
 namespace Vantor.Story;
@@ -10,7 +9,7 @@ public static partial class SideWork
 
     const float ShortestStretchFraction = 0.02f;
 
-    static DriftBattleSectionDefinition[] driftStretches;
+    static DriftBattleSectionDefinition[]? driftStretches;
 
     public static IReadOnlyList<DriftBattleSectionDefinition> DriftStretches => driftStretches ??=
     [
@@ -19,7 +18,7 @@ public static partial class SideWork
             .OrderBy(stretch => stretch.Name, StringComparer.Ordinal),
     ];
 
-    public static DriftBattleSectionDefinition DriftStretch(string name) => Ids.FirstWith(DriftStretches, name, stretch => stretch.Name);
+    public static DriftBattleSectionDefinition? DriftStretch(string? name) => Ids.FirstWith(DriftStretches, name, stretch => stretch.Name);
 
     /// <summary>Its place among the stretches of its track; -1 for an unknown name.</summary>
     public static int DriftStretchIndex(string name) => DriftStretch(name) is { } found
@@ -35,11 +34,11 @@ public static partial class SideWork
 
     public static int DriftStretchCount(string trackId, string stageId) => StretchesOfStage(trackId, stageId).Count;
 
-    public static DriftBattleSectionDefinition DriftStretchAt(string trackId, string stageId, int index) =>
+    public static DriftBattleSectionDefinition? DriftStretchAt(string trackId, string stageId, int index) =>
         StretchesOfStage(trackId, stageId) is { Count: > 0 } stretches ? stretches[Maths.Wrap(index, stretches.Count)] : null;
 
     public static bool DriftStretchMatches(SideWorkOffer offer) =>
-        DriftStretch(offer?.driftSection) is { } stretch && stretch.trackId == offer.trackId && stretch.stageId == offer.stageId;
+        DriftStretch(offer?.driftSection) is { } stretch && stretch.trackId == offer!.trackId && stretch.stageId == offer.stageId;
 
     /// <summary>The judged part of a stretch, as fractions of its stage.</summary>
     public static bool TryStretchFractions(

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Vehicle;
 
 namespace Vantor.Story;
@@ -17,7 +16,7 @@ public abstract partial class WorkshopPayload : Component, ICargoHealthBars
 
     protected CargoProxyRig rig;
     protected CargoProxyLink[] links = [];
-    protected CarController_V2 truck;
+    protected CarController_V2? truck;
 
     Node proxyRoot;
 
@@ -32,7 +31,7 @@ public abstract partial class WorkshopPayload : Component, ICargoHealthBars
     public abstract WorkshopJobKind Kind { get; }
 
     /// <summary>A short warning for the driver, or null.</summary>
-    public abstract string RiskCue { get; }
+    public abstract string? RiskCue { get; }
     public abstract int BarCount { get; }
     public abstract float BarScale { get; }
 
@@ -54,7 +53,7 @@ public abstract partial class WorkshopPayload : Component, ICargoHealthBars
         if (!CargoMath.IsScaleOne(Node)) return Refuse("The visible cargo frame must be scale one.");
         proxyRoot = proxyPrefab.Instantiate(stagingPosition, Quaternion.Identity);
         proxyRoot.Name = proxyPrefab.Root.Name + "_Proxy";
-        rig = proxyRoot.Get<CargoProxyRig>();
+        rig = proxyRoot.Get<CargoProxyRig>()!;
         if (!rig.Validate(out string why)) return Refuse("Proxy rig invalid: " + why);
 
         (Sampler.TransportScale, Sampler.ShockScale, Sampler.VerticalScale) = (transportScale, shockScale, verticalScale);
@@ -123,7 +122,7 @@ public abstract partial class WorkshopPayload : Component, ICargoHealthBars
     {
         truck.OrNull()?.SetPayload(1f, 1f);
         proxyRoot.OrNull()?.Destroy();
-        rig = null;
+        rig = null!;
     }
 
     void SyncTruckLoad()

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Story;
 
 public enum JobCourseMode { RoundTrip, OneWay }
@@ -21,7 +20,7 @@ public sealed class JobCourse
     public TrackDefinition Track => track;
     public JobCourseMode Mode => mode;
     public JobCourseKind Kind => kind;
-    public PartsRunCourse CoursePrefab => coursePrefab?.Root.Get<PartsRunCourse>();
+    public PartsRunCourse? CoursePrefab => coursePrefab?.Root.Get<PartsRunCourse>();
     public string PlaceA => placeA;
     public string PlaceB => placeB;
     public bool AllowDrops => allowDrops;
@@ -46,11 +45,11 @@ public sealed class JobCourseTable : Asset
 
     public JobCourse[] courses = [];
 
-    public static JobCourseTable Instance => Kept.Load();
+    public static JobCourseTable? Instance => Kept.Load();
 
     public int Count => courses?.Length ?? 0;
 
-    public static bool TryResolve(string courseId, out JobCourse course)
+    public static bool TryResolve(string? courseId, [NotNullWhen(true)] out JobCourse? course)
     {
         course = null;
         return Instance?.TryFind(courseId, out course) == true;
@@ -58,5 +57,5 @@ public sealed class JobCourseTable : Asset
 
     public JobCourse At(int index) => courses[index];
 
-    public bool TryFind(string courseId, out JobCourse course) => (course = Ids.FirstWith(courses, courseId, row => row.courseId)) != null;
+    public bool TryFind(string? courseId, [NotNullWhen(true)] out JobCourse? course) => (course = Ids.FirstWith(courses, courseId, row => row.courseId)) != null;
 }

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Story;
 
 /// <summary>How a place opens onto the road.</summary>
@@ -61,7 +60,7 @@ public sealed class JobPlaces : Asset
     public int PlaceCount => places?.Length ?? 0;
     public int DropCount => drops?.Length ?? 0;
 
-    public static JobPlaces Load(string trackId) =>
+    public static JobPlaces? Load(string? trackId) =>
         string.IsNullOrEmpty(trackId) ? null : Assets.Load<JobPlaces>(LevelResourcePrefix + trackId);
 
     public float StageStartAt(int index) => stageStarts[index];
@@ -70,7 +69,7 @@ public sealed class JobPlaces : Asset
 
     public JobDrop DropAt(int index) => drops[index];
 
-    public bool TryPlace(string id, out JobPlace place) => (place = Ids.FirstWith(places, id, entry => entry.id)) != null;
+    public bool TryPlace(string? id, [NotNullWhen(true)] out JobPlace? place) => (place = Ids.FirstWith(places, id, entry => entry.id)) != null;
 
-    public bool TryDrop(string id, out JobDrop drop) => (drop = Ids.FirstWith(drops, id, entry => entry.id)) != null;
+    public bool TryDrop(string id, [NotNullWhen(true)] out JobDrop? drop) => (drop = Ids.FirstWith(drops, id, entry => entry.id)) != null;
 }

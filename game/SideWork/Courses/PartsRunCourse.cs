@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Track;
 
 namespace Vantor.Story;
@@ -69,7 +68,7 @@ public sealed class PartsRunCourse : Component
     public float ReleaseLane => releaseLaneMetres;
 
     /// <summary>The course as its template holds it, to be read and not changed.</summary>
-    public static PartsRunCourse Load(string path) => Assets.Load<Template>(path)?.Root.Get<PartsRunCourse>();
+    public static PartsRunCourse? Load(string path) => Assets.Load<Template>(path)?.Root.Get<PartsRunCourse>();
 
     /// <summary>The leg between two sites, in stations of the driven direction. False when it is too short or cannot be driven.</summary>
     public bool TryLeg(

@@ -54,7 +54,7 @@ public sealed class PartsRunSite : Component
 
     public int SideOn(RaceTrack road) => PartsRunRouteMath.DrivenSide(rawSide, road.DriveReversed);
 
-    public void Place(RaceTrack road, JobPlace place)
+    public void Place(RaceTrack road, JobPlace? place)
     {
         if (road == null || place == null) return;
         Node frame = road.Node;

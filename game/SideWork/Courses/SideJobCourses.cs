@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Story;
 
 /// <summary>Chooses and measures the legs that one-way jobs are driven over, from one place by the road to another or to a house.</summary>
@@ -54,14 +53,14 @@ public static class SideJobCourses
     public static bool HasOneWayRow(SideWorkKind kind, string trackId, string stageId) =>
         FittingRows(kind, trackId, stageId).Exists(row => kind == SideWorkKind.Delivery || row.CoursePrefab != null);
 
-    public static string CourseIdFor(SideWorkOffer offer) => offer?.Kind switch
+    public static string? CourseIdFor(SideWorkOffer offer) => offer?.Kind switch
     {
         SideWorkKind.Collect => JobCourseTable.VuzezadCollect,
         SideWorkKind.PartsRun => JobCourseTable.VuzezadPartsRun,
         _ => OneWayCourseId(offer),
     };
 
-    public static string OneWayCourseId(SideWorkOffer offer) => OneWayRow(offer)?.CourseId;
+    public static string? OneWayCourseId(SideWorkOffer? offer) => OneWayRow(offer)?.CourseId;
 
     /// <summary>A car pickup's pin stands where the car is collected, any other at the stop.</summary>
     public static bool TryOneWayLeg(SideWorkOffer offer, out float from, out float leg, out float pinStation)
@@ -95,7 +94,7 @@ public static class SideJobCourses
     static IEnumerable<JobCourse> OneWayRows(SideWorkKind kind, string trackId) => (JobCourseTable.Instance?.courses ?? [])
         .Where(row => row is { IsOneWay: true, Track: not null } && row.Kind == RowKind(kind) && row.Track.Id == trackId);
 
-    static JobCourse OneWayRow(SideWorkOffer offer) => offer is { IsOneWay: true }
+    static JobCourse? OneWayRow(SideWorkOffer? offer) => offer is { IsOneWay: true }
         ? OneWayRows(offer.Kind, offer.trackId).FirstOrDefault(row => row.PlaceA == offer.placeA && row.PlaceB == offer.placeB)
         : null;
 
@@ -114,7 +113,7 @@ public static class SideJobCourses
     static void PickDrop(SideWorkOffer offer, JobCourse row, int seed)
     {
         var places = JobPlaces.Load(offer.trackId);
-        var drops = Array.FindAll(places.drops ?? [], drop => drop != null && MayEndAt(row, places, drop.stageId, drop.stopStation));
+        var drops = Array.FindAll(places!.drops ?? [], drop => drop != null && MayEndAt(row, places, drop.stageId, drop.stopStation));
         if (drops.Length == 0) return;
         var chosen = drops[seed % drops.Length];
         (offer.dropId, offer.dropStation, offer.dropSide) = (chosen.id, chosen.rawStation, chosen.side);

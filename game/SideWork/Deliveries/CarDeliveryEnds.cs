@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.Rendering;
 using Vantor.Track;
@@ -17,7 +16,7 @@ public sealed partial class CarDeliveryEnds : RaceService<CarDeliveryEnds>
 
     readonly JobArrivalDrive drive = new();
     GameManager game;
-    RaceConfig config;
+    RaceConfig? config;
     CarController_V2 car;
     RaceTrack road;
     OneWayLeg leg;
@@ -55,11 +54,11 @@ public sealed partial class CarDeliveryEnds : RaceService<CarDeliveryEnds>
         shot?.ReleaseShot();
         if (Active) RacingHudScreenView.ScriptedPresentationActive = false;
         config = null;
-        car = null;
-        road = null;
-        leg = null;
-        chauffeur = null;
-        shot = null;
+        car = null!;
+        road = null!;
+        leg = null!;
+        chauffeur = null!;
+        shot = null!;
         departureBuilt = arriving = Skipped = OwnsEnding = EndedParked = false;
     }
 
@@ -97,14 +96,14 @@ public sealed partial class CarDeliveryEnds : RaceService<CarDeliveryEnds>
 
     bool Begin(RaceConfig active)
     {
-        (car, road) = (game.PlayerCar, game.Track);
+        (car, road) = (game.PlayerCar!, game.Track!);
         if (car == null || road is not { DriveReversed: false }) return Fail("no car, no road, or a reversed road");
-        if (!JobCourseTable.TryResolve(active.JobCourseId, out JobCourse row)
+        if (!JobCourseTable.TryResolve(active.JobCourseId, out JobCourse? row)
             || row is not { Kind: JobCourseKind.CarDelivery, IsOneWay: true })
             return Fail($"course {active.JobCourseId} is not a one-way Car Delivery row");
-        if (JobPlaces.Load(active.Track?.Id) is not { } places || !places.TryPlace(row.PlaceA, out JobPlace start))
+        if (JobPlaces.Load(active.Track?.Id) is not { } places || !places.TryPlace(row.PlaceA, out JobPlace? start))
             return Fail($"place {row.PlaceA} is not baked");
-        leg = OneWayLeg.Resolve(road, places, start, row, active.JobDropId, SideJobCourses.ReleaseOffsetMetres);
+        leg = OneWayLeg.Resolve(road, places, start, row, active.JobDropId, SideJobCourses.ReleaseOffsetMetres)!;
         if (leg == null) return Fail(OneWayLeg.UnknownEnd(row, active.JobDropId));
         if (leg.LengthFault(SideJobCourses.CarMinLegMetres) is { } fault) return Fail(fault);
 
@@ -112,7 +111,7 @@ public sealed partial class CarDeliveryEnds : RaceService<CarDeliveryEnds>
         shot = new SiteShot(GameManager.GameplayCamera, () => car.OrNull()?.Node.Position + Vector3.Up * SiteShot.CarHeight,
             () => SiteShot.WidthFor(car));
         Stage(start);
-        Log.Info($"[CarDelivery] {row.CourseId}: {start.id} to {leg.PlaceB?.id ?? leg.Drop.id}, leg {leg.Metres:F0} m, "
+        Log.Info($"[CarDelivery] {row.CourseId}: {start.id} to {leg.PlaceB?.id ?? leg.Drop!.id}, leg {leg.Metres:F0} m, "
             + $"clock {active.TargetTime:F0} s");
         return true;
     }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car;
 using Vantor.UI.Framework;
 using Vantor.UI.Hud;
@@ -24,7 +23,7 @@ public sealed class Chauffeur(Component owner, CarController_V2 car)
     public float SkipProgress => skipHold.Progress;
     public float Remaining => run.Remaining;
 
-    public static DitheredMenuTransition Wipe => Scenes.Find<MenuUIManager>()?.DitheredTransition;
+    public static DitheredMenuTransition? Wipe => Scenes.Find<MenuUIManager>()?.DitheredTransition;
 
     /// <summary>Ends with the path, or as soon as it may not go on.</summary>
     public IEnumerator PullOut(ScriptedDrivePath path, Vector3 parkedForward, Leaving how, Func<bool> goOn)

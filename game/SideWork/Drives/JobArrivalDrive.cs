@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car;
 using Vantor.Track;
 
@@ -74,7 +73,7 @@ public sealed class JobArrivalDrive
     }
 
     public bool BuildArrival(
-        RaceTrack road, float s0, float lat0, float remaining, float holdLateral, JobPlace place, float grip, float deceleration)
+        RaceTrack road, float s0, float lat0, float remaining, float holdLateral, JobPlace? place, float grip, float deceleration)
     {
         if (road is not { DriveReversed: false } || place == null) return false;
         (ParkedPosition, ParkedForward) = (road.Node.PointToWorld(place.parkedPosition), YawForward(road.Node, place.parkedYaw));
@@ -120,7 +119,7 @@ public sealed class JobArrivalDrive
         return Profile(grip, deceleration, releaseSpeed, MathF.Max(releaseSpeed, DepartureCruise));
     }
 
-    static Vector3[] Branch(RaceTrack road, JobPlace place) =>
+    static Vector3[]? Branch(RaceTrack road, JobPlace place) =>
         place is { mouth: JobMouth.Branch, branchPoints.Length: >= 2 }
             ? Array.ConvertAll(place.branchPoints, road.Node.PointToWorld) : null;
 

@@ -31,7 +31,7 @@ public sealed class SiteRoutes(RaceTrack road, PartsRunCourse course)
     }
 
     /// <param name="strandedCar">If there is one, the truck passes it and parks in front of it.</param>
-    public void BuildArrivalPath(float s0, float lat0, float remaining, float lane, Node parkedPose, Node strandedCar)
+    public void BuildArrivalPath(float s0, float lat0, float remaining, float lane, Node parkedPose, Node? strandedCar)
     {
         float stop = road.AdvanceRaceDistance(s0, remaining);
         Vector2 parked = SeenFrom(road, stop, parkedPose.Position);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car;
 using Vantor.Race;
 using Vantor.Vehicle;
@@ -12,15 +11,15 @@ public sealed class SiteShot
 
     const float ShotFov = 48f, NarrowestFov = 14f, ShotDrop = 0.11f, SamePlace = 0.1f;
 
-    readonly ChaseCameraController rig;
+    readonly ChaseCameraController? rig;
     readonly Func<Vector3?> target;
     readonly Func<float> width;
     readonly ExternalShotProvider shotProvider;
-    ExternalShotProvider previousShot;
+    ExternalShotProvider? previousShot;
     Vector3? shotPosition;
 
     /// <param name="metresAcross">What the picture's width holds at the car, unless the car is too near for that.</param>
-    public SiteShot(ChaseCameraController camera, Func<Vector3?> lookAt, Func<float> metresAcross)
+    public SiteShot(ChaseCameraController? camera, Func<Vector3?> lookAt, Func<float> metresAcross)
     {
         rig = camera;
         target = lookAt;
@@ -43,7 +42,7 @@ public sealed class SiteShot
     {
         if (shotPosition == null) return;
         ScriptedDriveKinematics.MarkCameraCut();
-        if (rig.ExternalShot == shotProvider) rig.ExternalShot = previousShot;
+        if (rig!.ExternalShot == shotProvider) rig.ExternalShot = previousShot;
         (shotPosition, previousShot) = (null, null);
     }
 

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Hud;
 
 namespace Vantor.Story;
@@ -15,15 +14,15 @@ public sealed partial class PartsRunHud
     [Authored] float dockHysteresisSeconds = 0.2f;
 
     ICargoHealthBars straps;
-    Camera gameCamera;
+    Camera? gameCamera;
     Vector2[] projected = [];
     bool docked;
     float dockTimer;
 
     protected override int Order => HookOrder.AfterCameras;
 
-    public void BindBars(ICargoHealthBars payload, Camera camera) =>
-        (straps, gameCamera, projected) = (payload, camera, new Vector2[strapBars.Length]);
+    public void BindBars(ICargoHealthBars? payload, Camera? camera) =>
+        (straps, gameCamera, projected) = (payload!, camera, new Vector2[strapBars.Length]);
 
     public void SetBarsShown(bool shown)
     {
@@ -33,7 +32,7 @@ public sealed partial class PartsRunHud
         for (int i = 0; i < strapBars.Length; i++)
         {
             Node bar = strapBars[i].Node;
-            (bar.Active, bar.LocalScale) = (i < straps.BarCount, new Vector3(straps.BarScale));
+            (bar.Active, bar.LocalScale) = (i < straps!.BarCount, new Vector3(straps.BarScale));
             bar.Rect().LocalPosition = docks[i].LocalPosition;
             strapBars[i].SetIcon(straps is FlatbedPayload ? strapIcon : boxIcon);
         }

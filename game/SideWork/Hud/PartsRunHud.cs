@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Hud;
 
 namespace Vantor.Story;
@@ -24,7 +23,7 @@ public sealed partial class PartsRunHud : Component
 
     int shownMetres = Nothing;
     (int Held, int Total, bool Straps)? shownCount;
-    string shownRisk;
+    string? shownRisk;
 
     public void HideAll()
     {
@@ -49,7 +48,7 @@ public sealed partial class PartsRunHud : Component
         else HudText.ShowFixed(distanceLabel, "", whole / 1000f, decimals: 1, " KM");
     }
 
-    public void SetRisk(string cue)
+    public void SetRisk(string? cue)
     {
         if (cue == shownRisk) return;
         (shownRisk, riskLabel.Node.Active, riskLabel.Value) = (cue, cue != null, cue ?? "");

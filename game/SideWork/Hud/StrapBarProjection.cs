@@ -4,7 +4,7 @@ namespace Vantor.Story;
 public static class StrapBarProjection
 {
     /// <summary>False for a point behind the camera or out of the picture.</summary>
-    public static bool TryProject(Camera gameCamera, UiRect safeRoot, Vector3 worldAnchor, out Vector2 localPoint)
+    public static bool TryProject(Camera? gameCamera, UiRect safeRoot, Vector3 worldAnchor, out Vector2 localPoint)
     {
         localPoint = Vector2.Zero;
         if (!gameCamera.IsAlive() || safeRoot == null || !worldAnchor.IsFinite()) return false;

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Story;
 
 // A local who beats the player in a sprint comes back for a rematch. A grudge counts wins from the rival's side.
@@ -7,9 +6,9 @@ public static partial class SideWork
     const int GrudgeCap = 3;
     const int GrudgeWithinDraws = 2;
 
-    static SideGrudge GrudgeOf(SideWorkOffer offer) => offer.grudge ? Grudge(offer.rivalKey) : null;
+    static SideGrudge? GrudgeOf(SideWorkOffer offer) => offer.grudge ? Grudge(offer.rivalKey) : null;
 
-    static SideGrudge Grudge(string rivalKey) => Ids.FirstWith(Data.grudges, rivalKey, grudge => grudge.rivalKey);
+    static SideGrudge? Grudge(string? rivalKey) => Ids.FirstWith(Data.grudges, rivalKey, grudge => grudge.rivalKey);
 
     static bool GrudgeOnMap(string rivalKey) => Data.offers.Exists(offer => offer.grudge && offer.rivalKey == rivalKey);
 
@@ -35,7 +34,7 @@ public static partial class SideWork
     }
 
     /// <summary>The rematch that this sprint is to be, if any: one at a time, and at the second chance for certain.</summary>
-    static SideGrudge GrudgeFor(int pass, ref SideRng dice)
+    static SideGrudge? GrudgeFor(int pass, ref SideRng dice)
     {
         Data.grudges.RemoveAll(grudge => grudge.raced && !GrudgeOnMap(grudge.rivalKey));
         if (Data.offers.Exists(offer => offer.grudge)) return null;

@@ -1,4 +1,3 @@
-#nullable disable
 using static Vantor.Data.BotRaceArc;
 
 namespace Vantor.Story;
@@ -24,9 +23,9 @@ public static partial class SideWork
     public static string RegularSeedKey(SideRegular regular, int index) =>
         regular.generation == 0 ? $"reg.{index}" : $"reg.{index}.g{regular.generation}";
 
-    public static bool RegularFor(string offerId, out SideRegular regular) => RegularFor(offerId, out regular, out _);
+    public static bool RegularFor(string offerId, [NotNullWhen(true)] out SideRegular? regular) => RegularFor(offerId, out regular, out _);
 
-    public static bool RegularFor(string offerId, out SideRegular regular, out int index)
+    public static bool RegularFor(string offerId, [NotNullWhen(true)] out SideRegular? regular, out int index)
     {
         index = Offer(offerId)?.regular ?? -1;
         regular = index < RegularCount ? Data.regulars.ElementAtOrDefault(index) : null;
@@ -54,7 +53,7 @@ public static partial class SideWork
         RegularFor(offerId, out var regular, out int index);
         (wins, losses) = (regular?.wins ?? 0, regular?.losses ?? 0);
         if (regular == null) return SideHistory.None;
-        if (index / RegularsPerPass != SideState.PassOf(offer.trackId)) return SideHistory.Visitor;
+        if (index / RegularsPerPass != SideState.PassOf(offer!.trackId)) return SideHistory.Visitor;
         if (IsFastest(index)) return SideHistory.FastestHere;
         return wins + losses > 0 ? SideHistory.HeadToHead : SideHistory.None;
     }
@@ -103,7 +102,7 @@ public static partial class SideWork
         return true;
     }
 
-    static string GeneratedCarId(int index)
+    static string? GeneratedCarId(int index)
     {
         var regular = Data.regulars[index];
         float difficulty = RaceConfigFactory.TierDifficulty(regular.tier);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.UI.Hud;
 
@@ -7,9 +6,9 @@ namespace Vantor.Story;
 // Staging a try, and the one routine at a time that carries it on.
 public sealed partial class PartsRunDirector
 {
-    Routine flow;
+    Routine? flow;
     PartsRunSite targetSite;
-    string stagingFault;
+    string? stagingFault;
     float releaseStation, releaseLateral, stopLateral;
     int wipesInFlight;
     bool pickupReached, debugTouched;

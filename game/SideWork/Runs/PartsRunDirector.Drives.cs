@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car;
 using Vantor.UI.Hud;
 
@@ -44,7 +43,7 @@ public sealed partial class PartsRunDirector
         BeginOutbound();
     }
 
-    ScriptedDrivePath BuildDeparture()
+    ScriptedDrivePath? BuildDeparture()
     {
         if (!IsOneWay)
         {
@@ -81,12 +80,12 @@ public sealed partial class PartsRunDirector
         else Deliver();
     }
 
-    ScriptedDrivePath BuildArrival(bool atStore)
+    ScriptedDrivePath? BuildArrival(bool atStore)
     {
         (float station, float lateral) = (car.RoadDistance, car.LateralOffset);
         if (!IsOneWay)
         {
-            Node strandedCar = atStore && Flatbed != null ? targetSite.CargoPose : null;
+            Node? strandedCar = atStore && Flatbed != null ? targetSite.CargoPose : null;
             routes.BuildArrivalPath(station, lateral, RemainingMetres, stopLateral, targetSite.ParkedPose, strandedCar);
             return routes.Path;
         }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.UI.Framework;
 using Vantor.UI.Hud;
@@ -10,7 +9,7 @@ public sealed partial class PartsRunDirector
 {
     const string HudPath = "UI/Menu/Overlays/PartsRunHud";
 
-    ChaseCameraController rig;
+    ChaseCameraController? rig;
     SiteShot shot;
     Chauffeur chauffeur;
     SiteRoutes routes;
@@ -38,19 +37,19 @@ public sealed partial class PartsRunDirector
         RacingHudScreenView.ScriptedPresentationActive = false;
         foreach (Component made in (Component[])[Cargo, hud, Course]) made.OrNull()?.Node.Destroy();
         SetDirection(originalReversed);
-        config = null;
-        car = null;
-        road = null;
+        config = null!;
+        car = null!;
+        road = null!;
         rig = null;
-        Course = null;
-        Cargo = null;
-        feed = null;
-        hud = null;
-        shot = null;
-        chauffeur = null;
-        routes = null;
-        oneWay = null;
-        targetSite = null;
+        Course = null!;
+        Cargo = null!;
+        feed = null!;
+        hud = null!;
+        shot = null!;
+        chauffeur = null!;
+        routes = null!;
+        oneWay = null!;
+        targetSite = null!;
         Phase = PartsRunPhase.Inactive;
         clockOut = false;
         HasResult = false;
@@ -68,7 +67,7 @@ public sealed partial class PartsRunDirector
     void BeginSession(RaceConfig active)
     {
         string courseId = TakeCourseId(active);
-        JobCourseTable.TryResolve(courseId, out JobCourse row);
+        JobCourseTable.TryResolve(courseId, out JobCourse? row);
         var hudTemplate = Assets.Load<Template>(HudPath);
         if (LaunchFault(active, courseId, row, hudTemplate) is { } refused)
         {
@@ -77,21 +76,21 @@ public sealed partial class PartsRunDirector
         }
 
         config = active;
-        car = game.PlayerCar;
-        road = game.Track;
-        originalReversed = game.Track.DriveReversed;
+        car = game.PlayerCar!;
+        road = game.Track!;
+        originalReversed = road.DriveReversed;
         Retries = 0;
-        (StartMode, PendingStart) = (active.IsCareerJob || row.IsOneWay ? PartsRunStart.FullJob : PendingStart, PartsRunStart.FullJob);
+        (StartMode, PendingStart) = (active.IsCareerJob || row!.IsOneWay ? PartsRunStart.FullJob : PendingStart, PartsRunStart.FullJob);
         FinishLineTrigger.Instance?.HoldDistanceFinish(0f);
-        SetOut(row, hudTemplate);
-        stagingFault = CargoFault() ?? (row.IsOneWay ? BeginOneWay(row) : BeginRoundTrip());
+        SetOut(row!, hudTemplate!);
+        stagingFault = CargoFault() ?? (row!.IsOneWay ? BeginOneWay(row) : BeginRoundTrip());
         PrepareAttempt(StartMode);
         if (Phase == PartsRunPhase.Aborted) return;
         Log.Info($"[PartsRun] {Course.CourseId} ({Course.JobKind}{(IsOneWay ? ", one way" : "")}): {StartMode}, "
             + $"outbound {OutboundLegMetres:F0} m, return {ReturnLegMetres:F0} m. '{ConsoleName} stats' prints the readout.");
     }
 
-    string LaunchFault(RaceConfig active, string courseId, JobCourse row, Template hudTemplate)
+    string? LaunchFault(RaceConfig active, string courseId, JobCourse? row, Template? hudTemplate)
     {
         if (game.PlayerCar == null || game.Track == null) return "no spawned truck or road";
         if (row == null || !row.TryPayloadKind(out WorkshopJobKind kind))
@@ -105,12 +104,12 @@ public sealed partial class PartsRunDirector
 
     void SetOut(JobCourse row, Template hudTemplate)
     {
-        Course = row.coursePrefab.Instantiate<PartsRunCourse>(road.Node);
-        Cargo = Course.PayloadPrefab.Instantiate<WorkshopPayload>(car.Node);
-        hud = hudTemplate.Instantiate<PartsRunHud>(Scenes.Find<MenuUIManager>()?.Node);
+        Course = row.coursePrefab.Instantiate<PartsRunCourse>(road.Node)!;
+        Cargo = Course.PayloadPrefab.Instantiate<WorkshopPayload>(car.Node)!;
+        hud = hudTemplate.Instantiate<PartsRunHud>(Scenes.Find<MenuUIManager>()?.Node)!;
         (Course.Node.Name, hud.Node.Name) = ("PartsRunSites", "PartsRunHud");
         Cargo?.Node.Name = "WorkshopCargo";
-        feed = Cargo?.Node.Get<PartsRunVehicleFeed>();
+        feed = Cargo?.Node.Get<PartsRunVehicleFeed>()!;
 
         rig = GameManager.GameplayCamera;
         (shot, chauffeur, routes) = (new SiteShot(rig, ShotTarget, ShotWidth), new Chauffeur(this, car), new SiteRoutes(road, Course));
@@ -119,14 +118,14 @@ public sealed partial class PartsRunDirector
         hud.BindBars(Cargo, rig?.Node.Get<Camera>());
     }
 
-    string CargoFault()
+    string? CargoFault()
     {
         if (feed == null || !feed.Bind(car, car.Rigidbody, Cargo)) return "cargo rig could not bind to the truck";
         return Cargo.Kind == Course.JobKind ? null : "course job kind and payload disagree";
     }
 
     /// <returns>What is wrong with the course, or null.</returns>
-    string BeginRoundTrip()
+    string? BeginRoundTrip()
     {
         const string Fault = "site placement invalid: a leg is shorter than the course minimum or a site is unauthored";
         if (Course is not { Garage: { IsAuthored: true } garage, Supplier: { IsAuthored: true } supplier }) return Fault;
@@ -138,13 +137,13 @@ public sealed partial class PartsRunDirector
     }
 
     /// <returns>What is wrong with the course, or null.</returns>
-    string BeginOneWay(JobCourse row)
+    string? BeginOneWay(JobCourse row)
     {
         SetDirection(reversed: false);
         string trackId = config.Track.Id;
         if (JobPlaces.Load(trackId) is not { } places) return $"no baked job places for {trackId} (run the track rebake)";
-        if (!places.TryPlace(row.PlaceA, out JobPlace start)) return $"place {row.PlaceA} is not baked on {trackId}";
-        oneWay = OneWayLeg.Resolve(road, places, start, row, config.JobDropId, Course.ReleaseOffset);
+        if (!places.TryPlace(row.PlaceA, out JobPlace? start)) return $"place {row.PlaceA} is not baked on {trackId}";
+        oneWay = OneWayLeg.Resolve(road, places, start, row, config.JobDropId, Course.ReleaseOffset)!;
         if (oneWay == null) return OneWayLeg.UnknownEnd(row, config.JobDropId);
 
         Course.Garage?.Place(road, start);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.Rendering;
 using Vantor.Track;
@@ -40,8 +39,8 @@ public sealed partial class PartsRunDirector : RaceService<PartsRunDirector>
     public float ClockSeconds => IsOneWay ? config.JobClockSeconds : 0f;
 
     bool IsDriving => Phase is PartsRunPhase.Outbound or PartsRunPhase.ReturnDrive;
-    CargoRig Parts => Cargo as CargoRig;
-    FlatbedPayload Flatbed => Cargo as FlatbedPayload;
+    CargoRig? Parts => Cargo as CargoRig;
+    FlatbedPayload? Flatbed => Cargo as FlatbedPayload;
 
     protected override void OnEnable()
     {

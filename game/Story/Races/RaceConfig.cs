@@ -29,14 +29,14 @@ public sealed class RaceConfig
     public bool IsDriftBattle;
     public List<string> DriftSections = [];
     public int DriftWinsNeeded = 1;
-    public BotDriverDefinition DriftRival;
+    public BotDriverDefinition? DriftRival;
 
     public bool IsPartsRunPrototype;
     public string SideOfferId;
     public SideWorkKind SideKind;
     public bool HotPromised;    // its card offered double pay when START was pressed
     public string JobCourseId;
-    public string JobDropId;
+    public string? JobDropId;
     public float JobLegMetres;
     public float JobClockSeconds;
 
@@ -74,7 +74,7 @@ public sealed class RaceConfig
     public bool IsDrivingTutorial;
     public bool StartsAtGarage;
     public int StartControlPoint = -1;    // -1: the stage's own start
-    public string FinishAtEndOf;    // the stage whose end is the finish line
+    public string? FinishAtEndOf;    // the stage whose end is the finish line
     public CutsceneDefinition PreRaceCutscene;
     public bool PreRaceCutsceneSeen;
     public CutsceneDefinition WinCutscene;

@@ -19,7 +19,7 @@ public sealed partial class SimpleTyreSmoke
     readonly float[] sprayAccumulators = new float[CarWheels.Count];
     ParticleSystem spray;
 
-    static Texture SpraySheet => WorldRainController.LoadSprite("TyreSpray_Sheet");
+    static Texture? SpraySheet => WorldRainController.LoadSprite("TyreSpray_Sheet");
 
     public static void UploadSpray()
     {
@@ -28,7 +28,7 @@ public sealed partial class SimpleTyreSmoke
 
     ParticleSystem? BuildSpray()
     {
-        Texture sheet = SpraySheet;
+        Texture? sheet = SpraySheet;
         if (sheet == null || Assets.Load<Material>("Weather/RainSprite")?.Copy() is not { } material) return null;
         sheet.Wrap = TextureWrap.Clamp;
         material.Name = "RainSpray";

@@ -59,7 +59,7 @@ public sealed class CarVisualStanceState : Component
     }
 
     /// <summary>The height of a wheel's top or bottom as if it were neither steered, cambered nor rolled.</summary>
-    public float MeasureWheelArtNeutral(WheelController wheel, Vector3 up, bool visibleOnly, bool highest)
+    public float MeasureWheelArtNeutral(WheelController? wheel, Vector3 up, bool visibleOnly, bool highest)
     {
         if (wheel == null) return float.NegativeInfinity;
         Quaternion current = wheel.Anchor.LocalRotation;

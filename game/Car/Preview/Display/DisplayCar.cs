@@ -15,7 +15,7 @@ public sealed class DisplayCar : Component
 
     public static IReadOnlyList<DisplayCar> Running => running;
 
-    public CarDetail? Detail { get; private set; }
+    public CarDetail Detail { get; private set; }
 
     /// <summary>The wheel whose rim is seen from there and not further away than that, or null.</summary>
     public Node? WheelFacing(Vector3 eye, float distance)
@@ -31,7 +31,7 @@ public sealed class DisplayCar : Component
 
     protected override void OnCreate()
     {
-        Detail = Node.Get<CarDetail>();
+        Detail = Node.Get<CarDetail>()!;
         wheels.AddRange(CarController_V2.WheelPaths.Select(path => Node.Find(path)).OfType<Node>());
     }
 

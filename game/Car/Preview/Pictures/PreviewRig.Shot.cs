@@ -11,7 +11,7 @@ sealed partial class PreviewRig
     sealed class Shot(PreviewRig rig, CarController_V2 car, Place? set, UsedStageLook look) : IDisposable
     {
         readonly Graphics.Exposure picture = new(rig.Camera, isSmooth: true);
-        readonly FloorMirror.Still? mirror = set is { Mirrors: true } ? new(rig.Camera, set.Node.Position.Y, car.Node.Get<CarDetail>()) : null;
+        readonly FloorMirror.Still? mirror = set is { Mirrors: true } ? new(rig.Camera, set.Node.Position.Y, car.Node.Get<CarDetail>()!) : null;
 
         // A sky shows itself to every camera, so the set stands only while the picture is drawn.
         public bool Expose()

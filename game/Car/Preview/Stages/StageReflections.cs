@@ -34,7 +34,7 @@ public static class StageReflections
 
     public static bool BindDealer(float intensity)
     {
-        Texture hall = UsedCarStageLibrary.DealerReflection();
+        Texture? hall = UsedCarStageLibrary.DealerReflection();
         return Bind(hall, hall, 0f, intensity);
     }
 

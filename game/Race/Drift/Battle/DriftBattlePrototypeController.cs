@@ -147,7 +147,7 @@ public sealed partial class DriftBattlePrototypeController : Component
     /// <param name="rival">Drives every stretch, whatever the sections say; may be null.</param>
     /// <returns>Null without sections.</returns>
     public static DriftBattlePrototypeController? CreateMatch(
-        IReadOnlyList<DriftBattleSectionDefinition> sections, int winsNeeded, BotDriverDefinition rival) =>
+        IReadOnlyList<DriftBattleSectionDefinition> sections, int winsNeeded, BotDriverDefinition? rival) =>
         sections is { Count: > 0 } ? Spawn(sections, Math.Clamp(winsNeeded, 1, sections.Count), rival, isMatch: true) : null;
 
     /// <summary>Removes a battle that was prepared but whose race does not begin.</summary>

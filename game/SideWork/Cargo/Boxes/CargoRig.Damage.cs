@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Story;
 
 // Knocks, falls, and the warning before them.
@@ -16,11 +15,11 @@ public sealed partial class CargoRig
 
     bool velocityValid;
     float grace, riskHold, eventHold;
-    string eventCue;
+    string? eventCue;
     int gone;
 
     public float HardestHit { get; private set; }
-    public override string RiskCue => Lost ? null : eventHold > 0f ? eventCue : riskHold > 0f ? CueShifting : null;
+    public override string? RiskCue => Lost ? null : eventHold > 0f ? eventCue : riskHold > 0f ? CueShifting : null;
 
     public override void CheckCompletedStep(float dt)
     {

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Story;
 
 /// <summary>Boxes of parts, loose on the truck's bed. The load is lost when the last of them has broken or fallen off.</summary>
@@ -73,7 +72,7 @@ public sealed partial class CargoRig : WorkshopPayload
         }
     }
 
-    Box At(int index) => (uint)index < boxes.Length ? boxes[index] : null;
+    Box? At(int index) => (uint)index < boxes.Length ? boxes[index] : null;
 
     bool BindBox(int index)
     {
@@ -94,7 +93,7 @@ public sealed partial class CargoRig : WorkshopPayload
         foreach (Node visual in visuals) visual.Active = shown;
     }
 
-    sealed record Box(Vector3 HalfSize, MeshRenderer Renderer, Material IntactMaterial)
+    sealed record Box(Vector3 HalfSize, MeshRenderer? Renderer, Material? IntactMaterial)
     {
         public CargoLossGate Gate;
         public float Health;

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Story;
 
 /// <summary>A customer's car, strapped to the flatbed. It is lost only when it leaves the deck, whatever has snapped.</summary>
@@ -21,7 +20,7 @@ public sealed partial class FlatbedPayload : WorkshopPayload
     float warnHold;
 
     public override WorkshopJobKind Kind => WorkshopJobKind.RoadsideRecovery;
-    public override string RiskCue => Lost ? null : warnHold > 0f ? "CAR SLIPPING" : AnyStrapStrains ? "STRAP STRAIN" : null;
+    public override string? RiskCue => Lost ? null : warnHold > 0f ? "CAR SLIPPING" : AnyStrapStrains ? "STRAP STRAIN" : null;
 
     /// <summary>The share of the footprint that stands on the deck.</summary>
     public float Support01 { get; private set; } = 1f;

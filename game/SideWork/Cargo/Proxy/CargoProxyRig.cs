@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Story;
 
 /// <summary>The hidden deck, and the bodies that stand on it for the cargo.</summary>
@@ -23,7 +22,7 @@ public sealed class CargoProxyRig : Component
         return message == "";
     }
 
-    static string LayerFault(int layer)
+    static string? LayerFault(int layer)
     {
         if (layer < 0) return $"layer {LayerName} missing";
         for (int other = 0; other < Layers.Count; other++)
@@ -34,14 +33,14 @@ public sealed class CargoProxyRig : Component
         return null;
     }
 
-    string DeckFault()
+    string? DeckFault()
     {
         if (!CargoMath.IsScaleOne(Node)) return "rig root not scale one";
         if (bodies is not { Length: >= 1 and <= MostBodies }) return "1 to 8 bodies";
         return deckHalf is { X: > 0f, Y: > 0f } ? null : "deck half extents";
     }
 
-    string BodyFault()
+    string? BodyFault()
     {
         for (int i = 0; i < bodies.Length; i++)
         {
@@ -52,7 +51,7 @@ public sealed class CargoProxyRig : Component
         return null;
     }
 
-    string ContentFault(int layer)
+    string? ContentFault(int layer)
     {
         if (Node.FindAllInChildren<Collider>().Find(collider => collider.Node.Layer != layer) is { } stray)
             return $"collider {stray.Node.Name} not on {LayerName}";
