@@ -26,21 +26,23 @@ public static class Bindings
         if (call.Args.Text("platform") != CloudSaves) throw new Refusal("platform_unsupported");
         (Sql sql, string hash) = (call.Sql, HashOf(call, "serverAuthCode"));
         sql.Run($"update logins set platform_bound = 1 where id = {call.Login}");
+        bool another = call.Request.Query["another"] == "true";
         // Whoever plays at a friend's computer before the server knows them would be that friend from then on.
-        if (call.Request.Query["another"] == "true" && OwnerOf(sql, CloudSaves, hash) == null)
+        if (another && OwnerOf(sql, CloudSaves, hash) == null)
         {
             string player = Guid.NewGuid().ToString();
             call.Spend("binding", BindingsPerDay);
             sql.Run($"insert into players (id) values ({player})");
             sql.Run($"insert into bindings values ({CloudSaves}, {hash}, {player})");
         }
-        return Bind(call, CloudSaves, hash);
+        return Bind(call, CloudSaves, hash, another);
     }
 
     static string HashOf(Call call, string name) =>
         call.Args.Text(name) is { Length: >= ShortestSecret } secret ? Digest.Sha256Hex(secret) : throw Refusal.InvalidRequest;
 
-    static BindResponse Bind(Call call, string kind, string hash)
+    /// <param name="another">The login passes to somebody else, and the player who had it keeps the ghosts.</param>
+    static BindResponse Bind(Call call, string kind, string hash, bool another = false)
     {
         static BindResponse Answer(Player player, string outcome) =>
             new() { player_id = player.id, outcome = outcome, username = player.Username };
@@ -55,7 +57,7 @@ public static class Bindings
             return Answer(me, "created");
         }
         sql.Run($"update logins set player = {owner} where id = {call.Login}");
-        sql.Run($"update objects set player = {owner} where player = {me.id} and path like {call.Login + "/%"}");
+        if (!another) sql.Run($"update objects set player = {owner} where player = {me.id} and path like {call.Login + "/%"}");
         RemoveIfLost(sql, me.id);
         return Answer(Player.Known(sql, owner), "joined");
     }

@@ -70,6 +70,12 @@ public sealed class AccountTests : ServerTest
         Assert.NotEqual(host, guest);
         Assert.Equal(guest, bob.Send(Platform, bobs).As<BindResponse>().player_id);
         Assert.Equal(host, ann.Send(Platform + "?another=true", anns).As<BindResponse>().player_id);
+
+        // The guest takes nothing of the host's along, not even for good.
+        ann.Drive(Stage, Coupe, 50_000);
+        ann.Send(Platform + "?another=true", bobs);
+        Assert.Null(ann.Send("POST /functions/v1/delete-account").Error);
+        Assert.Equal((1, 1), (Server.Count($"players"), Server.Count($"objects")));
     }
 
     [Fact]

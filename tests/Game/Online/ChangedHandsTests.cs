@@ -25,6 +25,31 @@ public sealed class ChangedHandsTests : OnlineTest
     }
 
     [Fact]
+    public void WhatAFriendDrivesOfflineIsTheirsOnceTheServerIsBack()
+    {
+        AnnPlays();
+        PublishTime(90);
+        Settle();
+        string me = Client.PlayerId;
+        Quit();
+
+        MainThread.Post(CloudSyncRuntime.Boot);
+        GameLoop.Advance(0.001f);
+        Assert.True(CloudSyncRuntime.ChangePlayer(bob));
+        PublishTime(95);
+        Quit();
+
+        MainThread.Post(CloudSyncRuntime.Boot);
+        Launch();
+        Settle();
+        Assert.Equal(["Ann 90000", "Bob 95000"], Server.Backend.Database.Read(sql => sql.All<string>($"""
+            select distinct p.name || ' ' || r.sort from records r join players p on p.id = r.player order by 1
+            """)));
+        GoOnAs(ann);
+        Assert.Equal(me, Client.PlayerId);
+    }
+
+    [Fact]
     public void AGiftStaysWithWhoeverItWasFor()
     {
         AnnPlays();
