@@ -14,12 +14,15 @@ public sealed partial class RacePaceScript
 
     float[] beatX = [], beatY = [];
 
+    /// <summary>Nobody can be caught before he has led. Until then a front runner goes for the largest lead of his course.</summary>
+    bool IsStillToLead => !hasLed && profile is { shape: RaceScriptShape.FrontRunner, HasAuthoredBeats: true };
+
     /// <summary>In seconds. A player who drives well early on is let further ahead.</summary>
     public float TargetGapAt(float progress)
     {
         float fadeStart = profile.BandFadeStart;
         float qualityWeight = 1f - InverseLerp(QualityFullUntil, MathF.Max(QualityFullUntil + 0.01f, fadeStart), progress);
-        float gap = CurveAt(progress) - qualityWeight * PlayerQuality * profile.qualityShiftSeconds;
+        float gap = (IsStillToLead ? beatY.Max() : CurveAt(progress)) - qualityWeight * PlayerQuality * profile.qualityShiftSeconds;
         return Lerp(gap, MathF.Min(gap, profile.deciderEntryGapSeconds), SmoothRamp(fadeStart - EntryCapRamp, fadeStart, progress));
     }
 

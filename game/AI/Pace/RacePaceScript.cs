@@ -20,6 +20,9 @@ public sealed partial class RacePaceScript
     const float NitroChaseAssist = 0.35f, NitroGhostMetres = 4f;
     const float FallbackRate = 0.15f, SlowestFallback = 0.85f, GridSeconds = 5f, GridMetres = 25f;
 
+    /// <summary>With less between them, nobody leads.</summary>
+    const float ClearSeconds = 0.1f;
+
     readonly RaceDifficultyProfile profile;
     readonly RaceTrackData track;
     readonly CarController_V2 ai;
@@ -27,7 +30,7 @@ public sealed partial class RacePaceScript
     // The ghost is the profile's reference run. Without one, the fallback scale holds the car to the decider's pace.
     float raceTime, ghostEntryTime, ghostEntryReferenceTime, deciderPaceFraction = 1f, fallbackScale = 1f;
     float hidden, bandTarget, yielding = 1f, tailed;
-    bool ghostRunning, gapPrimed, playerNitroWasActive;
+    bool ghostRunning, gapPrimed, playerNitroWasActive, hasLed;
 
     public RacePaceScript(RaceDifficultyProfile profile, RaceTrackData track, CarController_V2 ai)
     {
@@ -54,11 +57,17 @@ public sealed partial class RacePaceScript
     public float HiddenTopSpeedBonus { get; private set; }
     public float BasePace => profile?.basePace ?? 1f;
 
+    /// <summary>At GO nobody burns nitro to get away: whoever is slow to start would be 50 m behind at once.</summary>
+    bool KeepsNitroAtStart => raceTime < GridSeconds && ActualGapSeconds > -ClearSeconds;
+
+    /// <summary>Whoever is beaten so far fights back with what he has, also where the band no longer pulls.</summary>
+    bool NeedsPace => Assist > NitroChaseAssist || (InDecider ? GhostGapMetres > NitroGhostMetres : bandTarget > NitroChaseAssist);
+
     float RaceLength => MathF.Max(1f, track?.Road.OrNull()?.RaceLength ?? 1f);
 
     public void BeginRace()
     {
-        gapPrimed = playerNitroWasActive = ghostRunning = InDecider = PlayerBoostStarted = false;
+        gapPrimed = playerNitroWasActive = hasLed = ghostRunning = InDecider = PlayerBoostStarted = false;
         ActualGapSeconds = GhostGapMetres = PlayerQuality = Assist = HiddenTopSpeedBonus = bandTarget = raceTime = hidden = 0f;
         tailed = 0f;
         yielding = fallbackScale = 1f;
@@ -96,8 +105,7 @@ public sealed partial class RacePaceScript
     {
         racing = Racing,
         playerBoostStarted = PlayerBoostStarted,
-        // Whoever is beaten so far fights back with what he has, also where the band no longer pulls.
-        needsPace = Assist > NitroChaseAssist || (InDecider ? GhostGapMetres > NitroGhostMetres : bandTarget > NitroChaseAssist),
+        needsPace = NeedsPace && !KeepsNitroAtStart,
         assist = Assist,
         gapSeconds = ActualGapSeconds,
         progress01 = Progress01,
@@ -117,6 +125,7 @@ public sealed partial class RacePaceScript
         ActualGapSeconds = gapPrimed ? Smooth.Towards(ActualGapSeconds, seconds, 1f / GapSmoothingSeconds, dt) : seconds;
         PlayerBoostStarted = player.Nitro.Active && !playerNitroWasActive;
         (gapPrimed, playerNitroWasActive) = (true, player.Nitro.Active);
+        hasLed |= raceTime > GridSeconds && ActualGapSeconds > ClearSeconds;
     }
 
     /// <summary>Extra top speed would give the script away, so it is had only where the player cannot see.</summary>

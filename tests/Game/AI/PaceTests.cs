@@ -27,6 +27,25 @@ public sealed class PaceTests : BotTest
         Assert.Equal(top, script.TopSpeedMultiplier, 0.005f);
     }
 
+    [Fact]
+    public void AFrontRunnerIsCaughtOnlyOnceHeHasLed()
+    {
+        RaceTrack road = Straight();
+        (CarController_V2 rival, CarController_V2 player) = (Place(road, 0.3f * road.RaceLength), Place(road));
+        var profile = new RaceDifficultyProfile { beats = [new() { gapSeconds = 0.5f }, new() { progress = 0.2f, gapSeconds = -0.4f }] };
+        var script = new RacePaceScript(profile, RaceTrackData.Build(road, ""), rival);
+        script.BeginRace();
+        Assert.Equal(0.5f, TargetWithLead(-10f));
+        Assert.Equal(-0.4f, TargetWithLead(10f));
+        Assert.Equal(-0.4f, TargetWithLead(-10f));
+
+        float TargetWithLead(float metres)
+        {
+            for (int step = 0; step < 300; step++) script.Step(Time.Step, player, metres, playerQuality: 0f);
+            return script.TargetGapSeconds;
+        }
+    }
+
     [Theory]
     [InlineData(RivalNitroPolicy.Full, 700f, false, true), InlineData(RivalNitroPolicy.Full, 125f, false, false)]
     [InlineData(RivalNitroPolicy.Defend, 700f, false, false), InlineData(RivalNitroPolicy.Defend, 700f, true, true)]
