@@ -13,7 +13,7 @@ public sealed class FriendsSnapshot
     /// <summary>What the player has not been told yet. Moments are written so that texts compare like them.</summary>
     public FriendNews[] FreshNews => [.. (news ?? []).Where(item => string.CompareOrdinal(item.at, news_seen_at) > 0)];
 
-    public bool IsFriend(string id) => !string.IsNullOrEmpty(id) && friends != null && friends.Any(friend => friend.id == id);
+    public bool IsFriend(string? id) => !string.IsNullOrEmpty(id) && friends != null && friends.Any(friend => friend.id == id);
 }
 
 public sealed class FriendEntry

@@ -14,7 +14,7 @@ public record struct TrackConditions(TrackTimeOfDay TimeOfDay, TrackWeather Weat
     public readonly bool LightsOn => TimeOfDay != TrackTimeOfDay.Day;
     public readonly bool IsRaining => Weather == TrackWeather.Rain;
 
-    public static TrackConditions Default(TrackDefinition track) =>
+    public static TrackConditions Default(TrackDefinition? track) =>
         new(track?.TimeOfDay ?? TrackTimeOfDay.Night, track?.DefaultWeather ?? TrackWeather.Clear);
 
     public static TrackConditions Resolve(TrackDefinition track, TimeOfDayOverride time, WeatherOverride weather) => new(

@@ -48,7 +48,7 @@ public sealed partial class MultiplayerSessionService : Component
     }
 
     /// <summary>A code without blanks, in capitals.</summary>
-    public static string NormalizeJoinCode(string code) =>
+    public static string NormalizeJoinCode(string? code) =>
         string.IsNullOrWhiteSpace(code) ? "" : code.Trim().Replace(" ", "").ToUpperInvariant();
 
     public async Task<MultiplayerOperationResult> HostAsync()
@@ -62,7 +62,7 @@ public sealed partial class MultiplayerSessionService : Component
         });
     }
 
-    public async Task<MultiplayerOperationResult> JoinAsync(string joinCode)
+    public async Task<MultiplayerOperationResult> JoinAsync(string? joinCode)
     {
         if (IsBusy || Lifecycle.Phase != MultiplayerPhase.Offline) return Busy;
         string code = NormalizeJoinCode(joinCode);

@@ -31,7 +31,7 @@ public sealed partial class SupabaseBootstrap
     /// <summary>The record key of the last finished run.</summary>
     public static string LastPlayedTrack => Preferences.GetString(LastTrackKey);
 
-    public static string NormalizeBoardScope(string scope) => scope is "country" or "region" or "friends" ? scope : "global";
+    public static string NormalizeBoardScope(string? scope) => scope is "country" or "region" or "friends" ? scope : "global";
 
     /// <summary>Without a car id the board is that of all cars.</summary>
     public void FetchLeaderboards(
@@ -44,15 +44,15 @@ public sealed partial class SupabaseBootstrap
 
     /// <summary>The top rows and those around the player.</summary>
     public void FetchBoardTop(
-        bool drift, string trackId, string carId, string scope, Action<BoardPage?> onComplete, int top = 10, int window = 2) =>
+        bool drift, string trackId, string? carId, string scope, Action<BoardPage?> onComplete, int top = 10, int window = 2) =>
         FetchBoardRange(drift, trackId, carId, scope, 0, top, window, onComplete);
 
     public void FetchBoardPage(
-        bool drift, string trackId, string carId, string scope, int offset, Action<BoardPage?> onComplete, int count = 25) =>
+        bool drift, string trackId, string? carId, string? scope, int offset, Action<BoardPage?> onComplete, int count = 25) =>
         FetchBoardRange(drift, trackId, carId, scope, offset, count, 0, onComplete);
 
     public void FetchBoardRange(
-        bool drift, string trackId, string carId, string scope, int offset, int count, int window, Action<BoardPage?> onComplete)
+        bool drift, string trackId, string? carId, string? scope, int offset, int count, int window, Action<BoardPage?> onComplete)
     {
         GetLeaderboardsRequest arguments = BoardArguments(trackId, carId, scope, Math.Max(offset, 0), count, window);
         RequestBoardRows(drift, $"range-{arguments.p_offset}-{window}", arguments, rows => onComplete?.Invoke(BuildBoardPage(rows)));
@@ -66,7 +66,7 @@ public sealed partial class SupabaseBootstrap
         BoardsChanged.Raise();
     }
 
-    static GetLeaderboardsRequest BoardArguments(string trackId, string carId, string scope, int offset, int limit, int window) => new()
+    static GetLeaderboardsRequest BoardArguments(string trackId, string? carId, string? scope, int offset, int limit, int window) => new()
     {
         p_track_id = trackId,
         p_car_id = carId,

@@ -17,7 +17,7 @@ public sealed partial class SupabaseBootstrap
     public static string NormalizeCode(string value, int maxLen) =>
         string.Concat((value ?? "").ToUpperInvariant().Where(char.IsLetterOrDigit).Take(maxLen));
 
-    public void SetLocaleManual(string countryCode, string regionCode, string regionName, Action<bool> onComplete)
+    public void SetLocaleManual(string countryCode, string regionCode, string regionName, Action<bool>? onComplete)
     {
         bool taken = NormalizeCode(countryCode, CountryLength).Length == CountryLength;
         if (taken)

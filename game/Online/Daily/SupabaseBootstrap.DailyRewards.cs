@@ -5,11 +5,11 @@ public sealed partial class SupabaseBootstrap
 {
     const string ClaimedFinalPrefix = "daily.claimed_final.";
 
-    public void ClaimFinalDailyRewards(DailyPreviousResult previous, Action onComplete)
+    public void ClaimFinalDailyRewards(DailyPreviousResult? previous, Action onComplete)
     {
         bool due = previous is { participated: true, rank: > 0, attempt_id.Length: > 0 } && OnlineStatus.IsOnline
             && !OnlineCache.TryRead(ClaimedFinalPrefix + previous.attempt_id, out _, out _);
-        if (due) StartRoutine(ClaimFinalRoutine(previous.attempt_id, onComplete));
+        if (due) StartRoutine(ClaimFinalRoutine(previous!.attempt_id!, onComplete));
         else onComplete?.Invoke();
     }
 

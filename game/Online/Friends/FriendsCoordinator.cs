@@ -72,7 +72,7 @@ public sealed partial class FriendsCoordinator : Component
     internal static void Say(string message, string? title = null) =>
         PopupService.Instance?.StartRoutine(SayAfterTheRun(message, title ?? Title));
 
-    internal static void SayOutcome(FriendActionOutcome outcome, string handle) => Say(FriendsScreenView.OutcomeMessage(outcome, handle));
+    internal static void SayOutcome(FriendActionOutcome outcome, string? handle) => Say(FriendsScreenView.OutcomeMessage(outcome, handle));
 
     protected override void OnEnable()
     {

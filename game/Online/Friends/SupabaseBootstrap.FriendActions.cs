@@ -27,20 +27,20 @@ public sealed partial class SupabaseBootstrap
         }
     }
 
-    public void SendFriendRequestTo(string profileId, Action<Outcome> onComplete) =>
+    public void SendFriendRequestTo(string? profileId, Action<Outcome> onComplete) =>
         RunFriendAction("send_friend_request_to", About(profileId), Outcome.Requested, onComplete);
 
-    public void AnswerFriendRequest(string profileId, bool accept, Action<Outcome> onComplete) => RunFriendAction("answer_friend_request",
+    public void AnswerFriendRequest(string? profileId, bool accept, Action<Outcome> onComplete) => RunFriendAction("answer_friend_request",
         IsUuid(profileId) ? new { p_profile_id = profileId, p_accept = accept } : null, Outcome.Accepted, onComplete);
 
-    public void RemoveFriend(string profileId, Action<Outcome> onComplete) =>
+    public void RemoveFriend(string? profileId, Action<Outcome> onComplete) =>
         RunFriendAction("remove_friend", About(profileId), Outcome.Removed, onComplete);
 
     public void BlockPlayer(string profileId, Action<Outcome> onComplete) =>
         RunFriendAction("block_player", About(profileId), Outcome.Done, onComplete, () => BlockedIds.Add(profileId));
 
-    public void UnblockPlayer(string profileId, Action<Outcome> onComplete) =>
-        RunFriendAction("unblock_player", About(profileId), Outcome.Done, onComplete, () => BlockedIds.Remove(profileId));
+    public void UnblockPlayer(string? profileId, Action<Outcome> onComplete) =>
+        RunFriendAction("unblock_player", About(profileId), Outcome.Done, onComplete, () => BlockedIds.Remove(profileId!));
 
     public void SetFriendRequests(bool allow, Action<Outcome> onComplete) =>
         RunFriendAction("set_friend_requests", new { p_allow = allow }, Outcome.Done, onComplete);
@@ -55,7 +55,7 @@ public sealed partial class SupabaseBootstrap
         else RunFriendAction("publish_showcase", showcase, Outcome.Done, onComplete);
     }
 
-    public void GiveRespect(string profileId, string subject, Action<Outcome> onComplete) => RunFriendAction("give_respect",
+    public void GiveRespect(string? profileId, string subject, Action<Outcome> onComplete) => RunFriendAction("give_respect",
         IsUuid(profileId) && !string.IsNullOrEmpty(subject) ? new { p_profile_id = profileId, p_subject = subject } : null,
         Outcome.RespectGiven, onComplete);
 
@@ -75,7 +75,7 @@ public sealed partial class SupabaseBootstrap
         }
     }
 
-    static object? About(string profileId) => IsUuid(profileId) ? new { p_profile_id = profileId } : null;
+    static object? About(string? profileId) => IsUuid(profileId) ? new { p_profile_id = profileId } : null;
 
     void RunFriendAction(string rpc, object? arguments, Outcome success, Action<Outcome>? onComplete, Action? onSuccess = null)
     {

@@ -27,7 +27,7 @@ public sealed partial class SupabaseBootstrap
         return valid ? handle : null;
     }
 
-    public static bool IsUuid(string value) => value?.Length == 36 && Guid.TryParseExact(value, "D", out _);
+    public static bool IsUuid([NotNullWhen(true)] string? value) => value?.Length == 36 && Guid.TryParseExact(value, "D", out _);
 
     public static string TrimJsonString(string raw) => (raw ?? "").Trim() switch { ['"', .. var inner, '"'] => inner, var bare => bare };
 

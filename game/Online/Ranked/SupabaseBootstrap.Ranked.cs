@@ -50,7 +50,7 @@ public sealed partial class SupabaseBootstrap
         StartRoutine(CreateRankedMatchRoutine(onCreated, onError));
 
     /// <summary>Takes the stake; the match then holds the figures that count.</summary>
-    public void StartRankedMatch(RankedContext.Match match, Action<RankedContext.Match> onStarted, Action<string> onError)
+    public void StartRankedMatch(RankedContext.Match? match, Action<RankedContext.Match> onStarted, Action<string> onError)
     {
         if (string.IsNullOrEmpty(match?.match_id))
         {

@@ -12,7 +12,7 @@ public sealed partial class GhostCar
         return TryReadMetadata(bytes, out GhostMetadata metadata) && TryBuildPreviewRequest(metadata, out request);
     }
 
-    public static bool TryBuildPreviewRequest(string snapshotJson, out CarPreviewRequest request) =>
+    public static bool TryBuildPreviewRequest(string? snapshotJson, out CarPreviewRequest request) =>
         TryBuildPreviewRequest(WireJson.ReadOrDefault<GhostMetadata>(snapshotJson), out request);
 
     public static bool TryBuildPreviewRequest(GhostMetadata build, out CarPreviewRequest request)

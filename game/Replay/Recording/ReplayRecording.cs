@@ -8,7 +8,7 @@ public readonly record struct ReplayHighlight(float Time, int CarIndex, ReplayHi
 /// <summary>A whole race as it can be watched again. It lives only in memory.</summary>
 public sealed class ReplayRecording
 {
-    public string TrackKey;
+    public string? TrackKey;
     public float FrameInterval, Duration;    // seconds
     public int PlayerIndex;
     public string ModeLabel;

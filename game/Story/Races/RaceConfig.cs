@@ -10,7 +10,7 @@ public sealed class RaceConfig
 {
     public StoryRaceMode Mode;
     public TrackDefinition Track;
-    public string TrackStageId;    // null: the stage that is selected
+    public string? TrackStageId;    // without one, the stage that is selected
     public RaceStartLayout StartLayout;
     public float PlayerLateralOffset;    // metres to the right
     public bool ReverseDirection;
@@ -70,7 +70,7 @@ public sealed class RaceConfig
 
     public RadioSongDefinition MusicOverride;
     public string Title;
-    public string Subtitle;
+    public string? Subtitle;
     public bool IsDrivingTutorial;
     public bool StartsAtGarage;
     public int StartControlPoint = -1;    // -1: the stage's own start

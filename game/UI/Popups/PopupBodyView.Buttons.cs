@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Popups;
@@ -23,7 +22,7 @@ public sealed partial class PopupBodyView
 
     int DefaultIndex => Math.Clamp(request.DefaultButtonIndex, 0, buttons.Count - 1);
     bool IsChoiceAmongEquals => request.Buttons.All(button => button.Style == PopupButtonStyle.Default);
-    PopupButtonView DefaultButton => buttons.Count > 0 ? buttons[DefaultIndex] : null;
+    PopupButtonView? DefaultButton => buttons.Count > 0 ? buttons[DefaultIndex] : null;
 
     public void SetButton(int index, string label, bool enabled)
     {
@@ -89,7 +88,7 @@ public sealed partial class PopupBodyView
 
         foreach ((int index, PopupButtonDefinition definition) in request.Buttons.Index())
         {
-            var view = template.Instantiate<PopupButtonView>(row.Node);
+            var view = template.Instantiate<PopupButtonView>(row!.Node)!;
             view.Node.Name = template.Name;
             view.Bind(definition, () => Press(index));
             PopupButtonStyle style = EffectiveStyle(definition);

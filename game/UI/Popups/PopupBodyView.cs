@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 
@@ -58,7 +57,7 @@ public sealed partial class PopupBodyView : Component
         BuildButtons();
         Content.Bind(request, InvokeDefault, inputChanged);
         ApplyRowBand();
-        string sign = request.Anchor != null ? null : request.Sign ?? PlainSign(request);
+        string? sign = request.Anchor != null ? null : request.Sign ?? PlainSign(request);
         crest?.Active = sign != null;
         if (sign != null) crestSign?.ShowSprite(Assets.Load<Sprite>(sign));
     }
@@ -130,7 +129,7 @@ public sealed partial class PopupBodyView : Component
         else completed();
     }
 
-    static string PlainSign(PopupRequest request) =>
+    static string? PlainSign(PopupRequest request) =>
         request.ContentPrefab != null ? null
         : request.Buttons.Any(button => button.Style == PopupButtonStyle.Danger) ? "UI/Signs/warning"
         : request.Input != null ? "UI/Signs/pen"

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Popups;
 
 public partial class PopupContentView
@@ -7,7 +6,7 @@ public partial class PopupContentView
     public const float LinkTapPadding = 28f;
 
     /// <summary>The id of the link under a pixel, or else of the nearest one within reach; null if there is none.</summary>
-    public static string LinkAt(Text label, Vector2 pixel) =>
+    public static string? LinkAt(Text label, Vector2 pixel) =>
         label.LinkAt(pixel) ?? (NearLink(label.Layout, label.Rect.ScreenToLocal(pixel)) is { } link ? label.LinkId(link) : null);
 
     public virtual void OnClick(PointerEvent pointer)

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Preview;
 
 namespace Vantor.UI.Popups;
@@ -12,42 +11,42 @@ public enum PopupCloseReason { Code, Button, Backdrop, BackButton, ServiceDestro
 /// <summary>What one popup shows, and how it may be left.</summary>
 public sealed class PopupRequest(
     string title,
-    string message,
-    IReadOnlyList<PopupButtonDefinition> buttons = null,
-    PopupInputDefinition input = null,
+    string? message,
+    IReadOnlyList<PopupButtonDefinition>? buttons = null,
+    PopupInputDefinition? input = null,
     PopupDismissal dismissal = PopupDismissal.BackdropOrBackButton,
-    Template contentPrefab = null,
+    Template? contentPrefab = null,
     int defaultButtonIndex = 0,
-    Action<PopupCloseReason> closed = null,
-    object payload = null,
-    UiRect anchor = null,
-    Action<string> linkClicked = null)
+    Action<PopupCloseReason>? closed = null,
+    object? payload = null,
+    UiRect? anchor = null,
+    Action<string>? linkClicked = null)
 {
     public string Title { get; } = title ?? "";
     public string Message { get; set; } = message ?? "";
     public IReadOnlyList<PopupButtonDefinition> Buttons { get; } = buttons ?? [];
-    public PopupInputDefinition Input { get; } = input;
+    public PopupInputDefinition? Input { get; } = input;
     public PopupDismissal Dismissal { get; } = dismissal;
 
     /// <summary>A template with a <see cref="PopupContentView"/> on its root; without one the service picks a plain kind.</summary>
-    public Template ContentPrefab { get; } = contentPrefab;
+    public Template? ContentPrefab { get; } = contentPrefab;
 
     /// <summary>The button that Enter presses.</summary>
     public int DefaultButtonIndex { get; } = defaultButtonIndex;
 
     /// <summary>Called once, when the popup has faded away.</summary>
-    public Action<PopupCloseReason> Closed { get; } = closed;
+    public Action<PopupCloseReason>? Closed { get; } = closed;
 
     /// <summary>The model for the caller's own content view.</summary>
-    public object Payload { get; } = payload;
+    public object? Payload { get; } = payload;
 
     /// <summary>The control that the popup opens beside. Such a popup has no backdrop and closes on any tap outside it.</summary>
-    public UiRect Anchor { get; } = anchor;
+    public UiRect? Anchor { get; } = anchor;
 
-    public Action<string> LinkClicked { get; } = linkClicked;
+    public Action<string>? LinkClicked { get; } = linkClicked;
 
     /// <summary>The path of the sprite on its frame; without one, a plain popup shows what kind it is.</summary>
-    public string Sign { get; init; }
+    public string? Sign { get; init; }
 
     /// <summary>What a plain popup speaks of; it stands above the message.</summary>
     public (Texture Texture, Rect Uv)? Picture { get; init; }

@@ -1,11 +1,10 @@
-#nullable disable
 using Vantor.UI.Rewards;
 
 namespace Vantor.UI.Popups;
 
 public sealed partial class PopupService
 {
-    UiRect dismissedAnchor;
+    UiRect? dismissedAnchor;
     Vector2 lastPointerPosition;
     int noticedFrame = -1;
 
@@ -32,7 +31,7 @@ public sealed partial class PopupService
         string value = entry.View.InputValue.Trim();
         try
         {
-            string error = button.ValidatesInput ? entry.Request.Input?.Validator?.Invoke(value) : null;
+            string? error = button.ValidatesInput ? entry.Request.Input?.Validator?.Invoke(value) : null;
             if (!string.IsNullOrWhiteSpace(error))
             {
                 SetError(id, error);
@@ -85,5 +84,5 @@ public sealed partial class PopupService
         Close(top.Id, PopupCloseReason.Backdrop);
     }
 
-    Entry FindUsable(int id) => FindTop() is { Busy: false } top && top.Id == id ? top : null;
+    Entry? FindUsable(int id) => FindTop() is { Busy: false } top && top.Id == id ? top : null;
 }

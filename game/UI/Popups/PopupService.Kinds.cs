@@ -1,16 +1,15 @@
-#nullable disable
 namespace Vantor.UI.Popups;
 
 public sealed partial class PopupService
 {
     /// <summary>One button. Dismissing the popup does not acknowledge it.</summary>
     public PopupHandle ShowMessage(
-        string title, string message, string buttonLabel = "OK", Action acknowledged = null, string sign = null) =>
+        string title, string? message, string buttonLabel = "OK", Action? acknowledged = null, string? sign = null) =>
         Show(new PopupRequest(title, message, [new(buttonLabel, _ => acknowledged?.Invoke())]) { Sign = sign });
 
     /// <summary>Dismissing the popup neither confirms nor cancels.</summary>
     public PopupHandle ShowConfirmation(
-        string title, string message, string confirmLabel, Action confirmed, string cancelLabel = "CANCEL", Action cancelled = null,
+        string title, string message, string confirmLabel, Action confirmed, string cancelLabel = "CANCEL", Action? cancelled = null,
         PopupDismissal dismissal = PopupDismissal.BackdropOrBackButton)
     {
         PopupButtonDefinition[] buttons =
@@ -24,7 +23,7 @@ public sealed partial class PopupService
     /// <summary>No buttons.</summary>
     public PopupHandle ShowNotice(
         string title, string message, PopupDismissal dismissal = PopupDismissal.BackdropOrBackButton,
-        Action<PopupCloseReason> closed = null) =>
+        Action<PopupCloseReason>? closed = null) =>
         Show(new PopupRequest(title, message, dismissal: dismissal, closed: closed));
 
     /// <summary>A small menu beside a control. The tap that closed this control's menu does not open it again.</summary>

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 
 namespace Vantor.UI.Popups;
@@ -25,7 +24,7 @@ public sealed partial class PopupService : Component
     public int OpenCount => stack.Count(entry => !entry.Closing);
 
     /// <summary>The popup that the player can use, if there is one.</summary>
-    public PopupBodyView Top => FindTop()?.View;
+    public PopupBodyView? Top => FindTop()?.View;
 
     /// <summary>True while any popup fades in or out.</summary>
     public bool IsMoving => stack.Exists(static entry => entry.View.IsMoving);
@@ -35,8 +34,8 @@ public sealed partial class PopupService : Component
         ArgumentNullException.ThrowIfNull(request);
         NoticePresses();
         Template content = ContentFor(request);
-        var entry = new Entry(nextId++, request, Instantiate(bodyPrefab, stackRoot.Node).Get<PopupBodyView>());
-        Entry below = FindTop();
+        var entry = new Entry(nextId++, request, Instantiate(bodyPrefab, stackRoot.Node).Get<PopupBodyView>()!);
+        Entry? below = FindTop();
         stack.Add(entry);
         try
         {
@@ -62,7 +61,7 @@ public sealed partial class PopupService : Component
     public void Rehearse(PopupRequest request)
     {
         Template content = ContentFor(request);
-        var entry = new Entry(0, request, Instantiate(bodyPrefab, stackRoot.Node).Get<PopupBodyView>());
+        var entry = new Entry(0, request, Instantiate(bodyPrefab, stackRoot.Node).Get<PopupBodyView>()!);
         try
         {
             Fill(entry, content);
@@ -138,7 +137,7 @@ public sealed partial class PopupService : Component
 
     protected override void OnDestroy()
     {
-        if (Instance == this) (Instance, SaveRuntime.PresentNotice) = (null, null);
+        if (Instance == this) (Instance, SaveRuntime.PresentNotice) = (null!, null!);
         Entry[] open = OpenNewestFirst();
         stack.Clear();
         foreach (Entry entry in open) entry.Request.Closed.Raise(PopupCloseReason.ServiceDestroyed);
@@ -171,8 +170,8 @@ public sealed partial class PopupService : Component
 
     void Fill(Entry entry, Template content)
     {
-        (PopupBodyView body, UiRect anchor, int id) = (entry.View, entry.Request.Anchor, entry.Id);
-        body.AttachContent(Instantiate(content, body.ContentSlot.Node).Get<PopupContentView>());
+        (PopupBodyView body, UiRect? anchor, int id) = (entry.View, entry.Request.Anchor, entry.Id);
+        body.AttachContent(Instantiate(content, body.ContentSlot.Node).Get<PopupContentView>()!);
         body.SetNonModal(anchor != null);
         body.Bind(entry.Request, index => InvokeButton(id, index), () => TryDismissFromBackdrop(id), () => OnInputChanged(id));
 
@@ -191,12 +190,12 @@ public sealed partial class PopupService : Component
         FindTop()?.View.SetCovered(false);
     }
 
-    Entry FindTop() => stack.FindLast(static entry => !entry.Closing);
+    Entry? FindTop() => stack.FindLast(static entry => !entry.Closing);
 
     Entry[] OpenNewestFirst() => [.. stack.Where(entry => !entry.Closing).Reverse()];
 
     // Callers ask every frame whether their popup is still open, so no closure is made here.
-    Entry FindOpen(int id)
+    Entry? FindOpen(int id)
     {
         foreach (Entry entry in stack)
         {

@@ -31,7 +31,7 @@ public abstract class ScreenBehaviour : Component
         else target.Node.Active = shown;
     }
 
-    public static void SetText(Text label, string value) => label?.Value = value ?? "";
+    public static void SetText(Text label, string? value) => label?.Value = value ?? "";
 
     public static void SetInteractable(Control target, bool interactable) => target?.Interactable = interactable;
 }

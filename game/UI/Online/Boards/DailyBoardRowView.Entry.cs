@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Preview;
 using Vantor.Online;
 using Vantor.UI.Widgets;
@@ -14,23 +13,23 @@ public sealed partial class DailyBoardRowView
         public bool IsMe { get; private set; }
         public string RankText { get; private set; }
         public string Name { get; private set; }
-        public CarDefinition Car { get; private set; }
+        public CarDefinition? Car { get; private set; }
         public string CarName { get; private set; }
         public CarPreviewRequest Photo { get; private set; }
         public string Value { get; private set; }
-        public string LevelText { get; private set; }
-        public BadgeDefinition Badge { get; private set; }
+        public string? LevelText { get; private set; }
+        public BadgeDefinition? Badge { get; private set; }
         public Color? NameColor { get; private set; }
 
         /// <summary>A place on a records board. The player's own level and badge are those of this moment.</summary>
         /// <param name="boardCarId">For rows that name no car, on a board of one car.</param>
-        public static Entry Of(LeaderboardRow row, bool drift, string boardCarId, Color? nameColor = null) => new Entry().Set(
+        public static Entry Of(LeaderboardRow row, bool drift, string? boardCarId, Color? nameColor = null) => new Entry().Set(
             row.rank, row.is_me, RecordsRaceContext.FormatBoardName(row), string.IsNullOrEmpty(row.car_id) ? boardCarId : row.car_id,
             RecordsRaceContext.FormatResult(row, drift), nameColor, row.is_me ? ProfileBadges.Worn : row.badge,
             row.is_me ? StoryEconomy.Level : row.level, row.car_snapshot);
 
         public Entry Set(
-            long rank, bool isMe, string name, string carId, string value, Color? nameColor, int badge, int level, string snapshotJson)
+            long rank, bool isMe, string name, string? carId, string value, Color? nameColor, int badge, int level, string? snapshotJson)
         {
             Rank = rank;
             IsMe = isMe;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Online;
 using Vantor.Rendering;
 using Vantor.UI.Widgets;
@@ -31,7 +30,7 @@ public sealed partial class DailyBoardRowView : Component
         public Color rim = Color.White, fill = Color.White, timeFill = Color.Black, time = Color.White, name = Color.White;
     }
 
-    public Button Button => field ??= Node.Get<Button>();
+    public Button Button => field ??= Node.Get<Button>()!;
 
     RowCarPhoto Photo => photo ??= new RowCarPhoto(carImage, carCrop);
 
@@ -41,7 +40,7 @@ public sealed partial class DailyBoardRowView : Component
     {
         ApplyLook(LookOf(row.is_me, row.rank));
         BindRankNumber(row.rank, row.rank < 1 ? "-" : $"{row.rank}");
-        CarDefinition car = ContentRegistry.GetCarById(row.car_id);
+        CarDefinition? car = ContentRegistry.GetCarById(row.car_id);
         Photo.ShowPhoto(RowCarPhoto.RequestFor(row.car_snapshot, car));
         carName.Value = car?.DisplayName.ToUpperInvariant() ?? "";
         nameBadge.Node.Active = false;
@@ -76,7 +75,7 @@ public sealed partial class DailyBoardRowView : Component
 
     protected override void OnDisable() => photo?.Release();
 
-    static string LevelText(int level) =>
+    static string? LevelText(int level) =>
         level < 1 ? null : $"<color=#B8CCDB>{LocalizationService.Get(LocKey.UiDailyBoardLevel, "LV")}</color> {level}";
 
     Look LookOf(bool mine, long rank) => mine ? meLook : rank == 1 ? leaderLook : normalLook;
@@ -103,7 +102,7 @@ public sealed partial class DailyBoardRowView : Component
     }
 
     // Without a line below it, the name stands in the middle of the row. A rated driver's division is a third line.
-    void ShowLevel(string text)
+    void ShowLevel(string? text)
     {
         levelLabel.Node.Active = text != null;
         bool alone = text == null && !speciesLabel.Node.Active;

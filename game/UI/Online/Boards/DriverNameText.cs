@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Online;
 
 /// <summary>Writes drivers' handles, the four digits small and grey. Nothing in a name is ever read as a tag.</summary>
@@ -6,7 +5,7 @@ public static class DriverNameText
 {
     const string TagStyle = "<size=70%>";
 
-    public static string Of(string handle)
+    public static string Of(string? handle)
     {
         string name = DriverHandle.NameOf(handle), tag = handle?[name.Length..] ?? "";
         string shown = UserTextFont.Prepare(name.ToUpperInvariant());
@@ -21,6 +20,6 @@ public static class DriverNameText
         if (UserTextFont.Font is { } font) label.Font = font;
         label.Value = prepared;
         int tag = prepared?.LastIndexOf(TagStyle, StringComparison.Ordinal) ?? -1;
-        if (tag > 0 && label.PreferredWidth * label.MinimumSize / label.FontSize > label.Rect.Width) label.Value = prepared[..tag];
+        if (tag > 0 && label.PreferredWidth * label.MinimumSize / label.FontSize > label.Rect.Width) label.Value = prepared![..tag];
     }
 }

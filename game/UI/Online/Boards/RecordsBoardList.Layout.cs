@@ -112,6 +112,6 @@ public sealed partial class RecordsBoardList
         pinnedShown = pinnedRow.Node.Active = shown;
         if (!shown || pinnedBoundTo == mineIndex) return;
         pinnedBoundTo = mineIndex;
-        pinnedRow.BindEntry(mine.Entry);
+        pinnedRow.BindEntry(mine!.Entry);
     }
 }

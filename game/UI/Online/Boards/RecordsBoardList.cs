@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Online;
 using Vantor.UI.Framework;
 
@@ -21,18 +20,19 @@ public sealed partial class RecordsBoardList : Component
     [Authored] int loadAhead = 6;
 
     readonly List<Item> run = new(64), window = new(8);
-    Item mine;
-    LeaderboardRow target;
+    Item? mine;
+    LeaderboardRow? target;
     Func<LeaderboardRow, Color?> nameColor;
     bool open, drift, pageInFlight;
-    string trackId, carId, scope;
+    string trackId, scope;
+    string? carId;
     int version;
 
     /// <summary>Down to here the board is read from its top. A blocked driver may stand on any of these places.</summary>
     long lastRunPosition;
 
     float pageRetryAt;
-    Routine scrolling;
+    Routine? scrolling;
 
     /// <summary>Gives the row's view, to open a menu beside.</summary>
     public event Action<DailyBoardRowView, LeaderboardRow> RowTapped;
@@ -41,13 +41,13 @@ public sealed partial class RecordsBoardList : Component
 
     public StateNotice Notice => notice;
     public int LoadedCount => run.Count + window.Count;
-    public LeaderboardRow Mine => mine?.Row;
+    public LeaderboardRow? Mine => mine?.Row;
     public long Total { get; private set; }
 
     public LeaderboardRow LoadedAt(int index) => ItemAt(index).Row;
 
     public void Open(
-        BoardPage page, bool isDrift, string trackKey, string boardCarId, string boardScope, Func<LeaderboardRow, Color?> colorOf)
+        BoardPage page, bool isDrift, string trackKey, string? boardCarId, string boardScope, Func<LeaderboardRow, Color?> colorOf)
     {
         Reset();
         open = true;
@@ -71,7 +71,7 @@ public sealed partial class RecordsBoardList : Component
         notice.Show(kind, text);
     }
 
-    public void SetTarget(LeaderboardRow row)
+    public void SetTarget(LeaderboardRow? row)
     {
         target = row;
         for (int slot = 0; slot < rows.Length; slot++) rows[slot].SetToBeat(slotBound[slot] >= 0 && IsTarget(slotBound[slot]));
@@ -140,7 +140,7 @@ public sealed partial class RecordsBoardList : Component
         });
     }
 
-    void TakePage(BoardPage page)
+    void TakePage(BoardPage? page)
     {
         pageInFlight = false;
         if (!(page?.LastRunPosition > lastRunPosition))
@@ -151,7 +151,7 @@ public sealed partial class RecordsBoardList : Component
         if (page.Total > 0) Total = page.Total;
 
         // Rows in sight stay where they are while others are put in above them.
-        Item anchor = LooksBelowGap ? window[0] : null;
+        Item? anchor = LooksBelowGap ? window[0] : null;
         float before = anchor == null ? 0f : BoardRowY(run.Count);
         long below = window.Count > 0 ? window[0].Row.pos : long.MaxValue;
         run.AddRange(page.Rows.Where(row => row.pos > lastRunPosition && row.pos < below).Select(Prepare));

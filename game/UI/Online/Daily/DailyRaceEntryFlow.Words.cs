@@ -27,7 +27,7 @@ public static partial class DailyRaceEntryFlow
     public static Payout FinishPayout => Payouts[^1];
 
     /// <summary>Never below zero; null when the text is no moment.</summary>
-    public static TimeSpan? TimeLeft(string endsAt)
+    public static TimeSpan? TimeLeft(string? endsAt)
     {
         if (!DateTimeOffset.TryParse(endsAt, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out DateTimeOffset end)) return null;
         TimeSpan left = end - OnlineClock.Now;
@@ -56,11 +56,11 @@ public static partial class DailyRaceEntryFlow
         return parts.Count > 0 ? string.Join(Dot, parts) : "-";
     }
 
-    public static string Bracket(string id) =>
+    public static string Bracket(string? id) =>
         id is "top_1" or "top_3" or "top_5" or "top_10" or "top_25" or "top_50" ? $"TOP {id[4..]}%" : "PARTICIPATION";
 
     /// <summary>A course without a stage is the whole of its track.</summary>
-    public static string CourseName(string trackId, string stageId)
+    public static string CourseName(string? trackId, string? stageId)
     {
         if (ContentRegistry.GetTrackById(trackId) is not { } track) return trackId?.ToUpperInvariant() ?? "";
         return track.FindStage(stageId) != null ? track.CourseTitle(stageId) : track.ShortName.ToUpperInvariant();

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Online;
 using Vantor.Replay;
 using Vantor.Story;
@@ -39,7 +38,7 @@ public static partial class DailyRaceEntryFlow
 
     /// <summary>Forgets every other mode, and sets up a time trial over the whole course.</summary>
     internal static void BeginCourse(
-        TrackDefinition track, string stageId, bool reversed, string title, string subtitle = null, bool isDailyRace = false)
+        TrackDefinition track, string? stageId, bool reversed, string title, string? subtitle = null, bool isDailyRace = false)
     {
         SelectionState.SelectedGameMode = GameMode.Timed;
         SelectionState.SelectedTrack = track;

@@ -8,7 +8,7 @@ public sealed class DailyRaceLeaderboardRowView : Component
 
     public bool IsOwn { set => ownMark.Active = value; }
 
-    public void Bind(long rank, string player, string time)
+    public void Bind(long rank, string? player, string time)
     {
         (rankLabel.Value, timeLabel.Value) = ($"{rank:N0}.", time);
         DriverNameText.Show(playerLabel, string.IsNullOrWhiteSpace(player) ? "DRIVER" : DriverNameText.Of(player));

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Online;
 using Vantor.UI.Online;
 using static Vantor.Localization.LocalizationService;
@@ -16,7 +15,7 @@ public sealed partial class DailyRacePanel
 
     float? conditionRowWidth;
 
-    void PresentConditions(DailyEventStatus today, TrackDefinition track)
+    void PresentConditions(DailyEventStatus today, TrackDefinition? track)
     {
         stageChipLabel.Value = DailyRaceScreenView.StageName(track, today.track_stage_id);
         directionChip.Active = today.reverse_direction;

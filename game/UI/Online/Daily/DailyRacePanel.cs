@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Online;
 using Vantor.UI.Framework;
 using Vantor.UI.Online;
@@ -27,7 +26,7 @@ public sealed partial class DailyRacePanel : Component
     [Authored] Color raceIdleTint = new(0.45f, 0.52f, 0.56f);
 
     float clockTimer;
-    string appliedEndsAt;
+    string? appliedEndsAt;
     int requestVersion;
     bool pulsing;
     Color? raceReadyTint;
@@ -81,7 +80,7 @@ public sealed partial class DailyRacePanel : Component
     void FetchLatest()
     {
         int version = ++requestVersion;
-        SupabaseBootstrap backend = OnlineStatus.IsLocked || OnlineStatus.IsClosed(OnlineFeature.DailyRace) ? null : SupabaseBootstrap.Instance;
+        SupabaseBootstrap? backend = OnlineStatus.IsLocked || OnlineStatus.IsClosed(OnlineFeature.DailyRace) ? null : SupabaseBootstrap.Instance;
         if (backend?.CachedDailyStatus is { } cached) Present(cached);
         else ShowTrouble();
         backend?.FetchDailyStatus(status =>
@@ -125,8 +124,8 @@ public sealed partial class DailyRacePanel : Component
 
     void Present(DailyStatus status)
     {
-        DailyEventStatus today = status.current;
-        TrackDefinition track = ContentRegistry.GetTrackById(today.track_id);
+        DailyEventStatus today = status.current!;
+        TrackDefinition? track = ContentRegistry.GetTrackById(today.track_id);
         SetFace(race: true);
         courseLabel.Text = DailyRaceEntryFlow.CourseName(today.track_id, today.track_stage_id);
         KeyArtBackdrop.Show(keyArt, track?.KeyArtFor(TrackConditions.Default(track)), keyArtFocusY);
@@ -149,11 +148,11 @@ public sealed partial class DailyRacePanel : Component
         }
     }
 
-    void PresentYesterday(DailyPreviousResult previous)
+    void PresentYesterday(DailyPreviousResult? previous)
     {
         yesterdayTab.Active = previous is { participated: true, rank: > 0 };
         if (!yesterdayTab.Active) return;
-        string bracket = DailyRaceEntryFlow.Bracket(previous.bracket);
+        string bracket = DailyRaceEntryFlow.Bracket(previous!.bracket);
         yesterdayLabel.Value = Format(LocKey.UiDailyraceYesterday, "YESTERDAY #{rank}  ·  {bracket}",
             new { rank = $"{previous.rank:N0}", bracket = bracket == "PARTICIPATION" ? "FINISHED" : bracket });
     }
@@ -162,7 +161,7 @@ public sealed partial class DailyRacePanel : Component
     {
         bool finished = today.attempt_state is "finished" or "completed";
         bool open = today.attempt_state is null or "available" or "prepared" or "started";
-        racePlate.Color = finished || open ? raceReadyTint.Value : raceIdleTint;
+        racePlate.Color = finished || open ? raceReadyTint!.Value : raceIdleTint;
         SetRace(pulse: open);
         resultChip.Active = finished || open;
         resultChipIcon.Sprite = finished ? stopwatchSprite : coinSprite;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Online;
 using Vantor.UI.Widgets;
 using static Vantor.Localization.LocalizationService;
@@ -17,9 +16,9 @@ public sealed partial class DailyRaceScreenView
 
     readonly List<DailyBoardRowView> rows = [];
 
-    static DailyCutoff CutoffFor(DailyBoard board, string bracket) => board?.cutoffs?.FirstOrDefault(cutoff => cutoff.bracket == bracket);
+    static DailyCutoff? CutoffFor(DailyBoard? board, string bracket) => board?.cutoffs?.FirstOrDefault(cutoff => cutoff.bracket == bracket);
 
-    void PresentBoard(DailyBoard board)
+    void PresentBoard(DailyBoard? board)
     {
         BindTiers(board);
         if (board == null)
@@ -48,7 +47,7 @@ public sealed partial class DailyRaceScreenView
 
     bool PresentSeparator(DailyBoard board, int myTime)
     {
-        DailyCutoff target = board.cutoffs?.Where(cutoff => cutoff.rank > 0 && cutoff.rank < board.my_rank && cutoff.time_ms > 0)
+        DailyCutoff? target = board.cutoffs?.Where(cutoff => cutoff.rank > 0 && cutoff.rank < board.my_rank && cutoff.time_ms > 0)
             .MaxBy(cutoff => cutoff.rank);
         if (myTime < 1 || target == null) return false;
 
@@ -61,10 +60,10 @@ public sealed partial class DailyRaceScreenView
         return separator.Active = true;
     }
 
-    void BindTiers(DailyBoard board)
+    void BindTiers(DailyBoard? board)
     {
         DailyRaceEntryFlow.Payout[] payouts = DailyRaceEntryFlow.Payouts;
-        string mine = board is { my_rank: > 0 } ? board.cutoffs?.FirstOrDefault(cutoff => cutoff.rank >= board.my_rank)?.bracket : null;
+        string? mine = board is { my_rank: > 0 } ? board.cutoffs?.FirstOrDefault(cutoff => cutoff.rank >= board.my_rank)?.bracket : null;
         for (int i = 0; i < tierCards.Length; i++)
         {
             DailyTierCardView card = tierCards[i];

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Online;
 using Vantor.Replay;
 using Vantor.UI.Widgets;
@@ -39,16 +38,17 @@ public sealed partial class DailyRaceScreenView
         if (loadedStatus?.previous?.event_id is { Length: > 0 } id) DailyReplayEntryFlow.Start(id, kind);
     }
 
-    void PresentPrevious(DailyPreviousResult previous)
+    void PresentPrevious(DailyPreviousResult? previous)
     {
-        bool hasEvent = !string.IsNullOrEmpty(previous?.event_id), replays = LastRaceReplayManager.PlayerReplaysEnabled;
-        bool raced = previous is { participated: true };
+        previous ??= new();
+        bool hasEvent = !string.IsNullOrEmpty(previous.event_id), raced = previous.participated;
+        bool replays = LastRaceReplayManager.PlayerReplaysEnabled;
         previousDayButton.Node.Active = hasEvent;
         // The server shows the best runs only to those who have one among them to compare.
         personalReplayButton.Node.Active = topTenReplayButton.Node.Active = replays && raced;
         PopulateLeaderboard(hasEvent ? previous.top_ten : null, raced ? previous.rank : 0);
 
-        TrackDefinition track = ContentRegistry.GetTrackById(previous?.track_id);
+        TrackDefinition? track = ContentRegistry.GetTrackById(previous.track_id);
         SetText(previousDateValue, hasEvent ? previous.event_date : "");
         SetText(previousCourseValue, hasEvent
             ? DailyRaceEntryFlow.CourseName(previous.track_id, previous.track_stage_id)
@@ -67,7 +67,7 @@ public sealed partial class DailyRaceScreenView
             new { percent = LocaleFormatting.Number(previous.percentile, "0.##") })
         : DailyRaceEntryFlow.Bracket(previous.bracket);
 
-    void PopulateLeaderboard(DailyLeaderboardRow[] top, int ownRank)
+    void PopulateLeaderboard(DailyLeaderboardRow[]? top, int ownRank)
     {
         top ??= [];
         leaderboardEmptyValue.Node.Active = top.Length == 0;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Online;
 using Vantor.Story;
 using Vantor.UI.Framework;
@@ -21,8 +20,8 @@ public sealed partial class DailyRaceScreenView : ScreenController
     [Authored] Node todayPage;
     [Authored] Color finalHourColor = new(1f, 0.32f, 0.32f);
 
-    DailyStatus loadedStatus;
-    DailyBoard loadedBoard;
+    DailyStatus? loadedStatus;
+    DailyBoard? loadedBoard;
     int requestVersion;
     long lastCountdownSecond = NothingShown;
     float nextBoardRefresh;
@@ -108,7 +107,7 @@ public sealed partial class DailyRaceScreenView : ScreenController
         }
     }
 
-    void TakeStatus(DailyStatus status, int version)
+    void TakeStatus(DailyStatus? status, int version)
     {
         if (!Visible || version != requestVersion) return;
         if (status?.current == null)
@@ -149,7 +148,7 @@ public sealed partial class DailyRaceScreenView : ScreenController
 
     void PresentStatus(DailyEventStatus today)
     {
-        TrackDefinition track = ContentRegistry.GetTrackById(today.track_id);
+        TrackDefinition? track = ContentRegistry.GetTrackById(today.track_id);
         trackName.Text = DailyRaceEntryFlow.CourseName(today.track_id, today.track_stage_id);
         trackArt.ShowSprite(track?.KeyArtFor(TrackConditions.Default(track)));
         routeLabel.Value = RouteText(track, today.track_stage_id, today.reverse_direction);
@@ -185,11 +184,11 @@ public sealed partial class DailyRaceScreenView : ScreenController
             : Format(LocKey.UiDailyTimerMinutes, "{minutes}M {seconds}S", new { minutes = left.Minutes, seconds = $"{left.Seconds:00}" });
     }
 
-    internal static string StageName(TrackDefinition track, string stageId) => track?.FindStage(stageId) is { Code.Length: > 0 } stage
+    internal static string StageName(TrackDefinition? track, string? stageId) => track?.FindStage(stageId) is { Code.Length: > 0 } stage
         ? stage.Code.ToUpperInvariant()
         : Get(LocKey.UiDailyStageFullCourse, "FULL COURSE");
 
-    static string RouteText(TrackDefinition track, string stageId, bool reversed)
+    static string RouteText(TrackDefinition? track, string? stageId, bool reversed)
     {
         string route = StageName(track, stageId);
         if (reversed) route += "  ·  " + Get(LocKey.UiDailyDirectionReverse, "REVERSE");

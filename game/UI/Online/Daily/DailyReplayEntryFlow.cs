@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Online;
 using Vantor.Replay;
 using Vantor.UI.Framework;
@@ -14,7 +13,7 @@ public static class DailyReplayEntryFlow
 
     static bool loading;
     static int ticket;
-    static PopupHandle busyPopup;
+    static PopupHandle? busyPopup;
 
     static DailyReplayEntryFlow() => GameLoop.Resetting += () => (loading, busyPopup) = (false, null);
 
@@ -35,14 +34,14 @@ public static class DailyReplayEntryFlow
     }
 
     /// <summary>Null when a run cannot be read.</summary>
-    public static ReplayRecording Build(DailyReplayManifest manifest)
+    public static ReplayRecording? Build(DailyReplayManifest manifest)
     {
         if (manifest?.cars is not { Length: > 0 } cars) return null;
         var replay = new ReplayRecording { TrackKey = manifest.track_id, FromFile = true };
         foreach (DailyReplayCar car in cars)
         {
             string driver = string.IsNullOrWhiteSpace(car.username) ? "PLAYER" : UserTextFont.Prepare(car.username);
-            if (!GhostCar.TryBuildReplayCar(car.ghost_bytes, $"#{car.rank}  {driver}", car.is_me, out var recording, out float interval))
+            if (!GhostCar.TryBuildReplayCar(car.ghost_bytes!, $"#{car.rank}  {driver}", car.is_me, out var recording, out float interval))
                 return null;
             (recording.LeaderboardRank, recording.FinishTimeMs) = (car.rank, car.finish_time_ms);
             int hold = manifest.kind == TopTen ? (int)MathF.Round((Math.Clamp(car.rank, 1, cars.Length) - 1) * TopTenStaggerSeconds / interval) : 0;
@@ -87,7 +86,7 @@ public static class DailyReplayEntryFlow
     {
         if (number != ticket) return false;
         (loading, ticket) = (false, number + 1);
-        PopupHandle popup = busyPopup;
+        PopupHandle? popup = busyPopup;
         busyPopup = null;
         popup?.Close();
         return MenuNavigator.Instance?.CurrentScreen == typeof(DailyRaceScreenView);

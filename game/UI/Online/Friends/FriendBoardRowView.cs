@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Online;
 using Vantor.Rendering;
 using Vantor.UI.Framework;
@@ -33,10 +32,10 @@ public sealed class FriendBoardRowView : Component
     float rankX, actionX, takenOverAt = float.NegativeInfinity;
 
     /// <summary>What a row says beyond the driver. Each part but the line may be null.</summary>
-    public readonly record struct Words(string Line, string Action = null, bool Declinable = false, string Ago = null);
+    public readonly record struct Words(string Line, string? Action = null, bool Declinable = false, string? Ago = null);
 
-    public FriendEntry Entry { get; private set; }
-    public object Payload { get; private set; }
+    public FriendEntry? Entry { get; private set; }
+    public object? Payload { get; private set; }
 
     public void Bind(Action<FriendBoardRowView> onTap, Action<FriendBoardRowView> onAction, Action<FriendBoardRowView> onDecline)
     {
@@ -47,7 +46,7 @@ public sealed class FriendBoardRowView : Component
     }
 
     /// <summary>The car's picture follows with <see cref="ShowCar"/>.</summary>
-    public void Show(FriendEntry entry, in Words words, bool interactive, object payload = null)
+    public void Show(FriendEntry entry, in Words words, bool interactive, object? payload = null)
     {
         if (Entry?.id != entry.id)
         {
@@ -109,7 +108,7 @@ public sealed class FriendBoardRowView : Component
         Color color = rated && rankBadges.TryGetColor(tier, out Color species) ? species : unratedColor;
         (plate.Color, fill.Color) = (color, Color.Lerp(navy, color, rated ? RatedFill : UnratedFill));
 
-        CarDefinition car = ContentRegistry.GetCarById(entry.car_id);
+        CarDefinition? car = ContentRegistry.GetCarById(entry.car_id);
         carName.Value = car?.DisplayName.ToUpperInvariant() ?? "";
         silhouette.Active = car == null;
         DriverNameText.Show(nameLabel, DriverNameText.Of(entry.handle));
@@ -123,7 +122,7 @@ public sealed class FriendBoardRowView : Component
 
     void ShowAction(in Words words)
     {
-        actionLabel.Value = words.Action;
+        actionLabel.Value = words.Action!;
         UiRect button = actionButton.Node.Rect();
         button.Width = actionLabel.PreferredWidth + ActionPadding;
         button.Position = button.Position.WithX(words.Declinable ? actionXWithDecline : actionX);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Online;
 using Vantor.UI.Popups;
 using static Vantor.Localization.LocalizationService;
@@ -11,7 +10,7 @@ public sealed partial class FriendsScreenView
     const int LongestHandle = 21;
 
     /// <summary>The requests that are answered already, though the list still shows them.</summary>
-    readonly HashSet<string> answered = [];
+    readonly HashSet<string?> answered = [];
 
     internal static void GiveCarRespect(FriendEntry friend) => SupabaseBootstrap.Instance.GiveRespect(friend.id, "car", outcome =>
         FriendsCoordinator.Say(outcome switch
@@ -36,7 +35,7 @@ public sealed partial class FriendsScreenView
     void OnRowAction(FriendBoardRowView row)
     {
         if (SupabaseBootstrap.Instance is not { } backend) return;
-        FriendEntry driver = row.Entry;    // by the time of the answer the row may show another
+        FriendEntry driver = row.Entry!;    // by the time of the answer the row may show another
         switch (row.Payload)
         {
             case FriendNews news:
@@ -54,7 +53,7 @@ public sealed partial class FriendsScreenView
 
     void OnRowDeclined(FriendBoardRowView row)
     {
-        FriendEntry driver = row.Entry;
+        FriendEntry driver = row.Entry!;
         if (SupabaseBootstrap.Instance is not { } backend || !answered.Add(driver.id)) return;
         if (snapshot?.incoming?.Any(entry => entry.id == driver.id) == true)
             backend.AnswerFriendRequest(driver.id, accept: false, outcome => TakeAnswer(driver, outcome));
@@ -104,10 +103,10 @@ public sealed partial class FriendsScreenView
     }
 
     // A driver whom the player has blocked is not found either.
-    static void AnswerNotFound(PopupActionContext popup, FriendsSnapshot known)
+    static void AnswerNotFound(PopupActionContext popup, FriendsSnapshot? known)
     {
         if (!popup.IsOpen) return;
-        string handle = SupabaseBootstrap.NormalizeFriendHandle(popup.InputValue);
+        string? handle = SupabaseBootstrap.NormalizeFriendHandle(popup.InputValue);
         if (known?.blocked?.FirstOrDefault(entry => Ids.SameIgnoringCase(entry.handle, handle)) is not { } blocked)
         {
             popup.SetError(OutcomeMessage(FriendActionOutcome.NotFound, popup.InputValue));

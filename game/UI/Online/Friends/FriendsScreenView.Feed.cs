@@ -1,4 +1,3 @@
-#nullable disable
 using System.Globalization;
 using Vantor.Online;
 using Vantor.UI.Rewards;
@@ -11,14 +10,14 @@ public sealed partial class FriendsScreenView
 {
     const int LongestFeed = 30, NewFriendDays = 7;
 
-    sealed record FeedItem(FriendEntry Entry, FriendBoardRowView.Words Words, object Payload = null, DateTime When = default);
+    sealed record FeedItem(FriendEntry Entry, FriendBoardRowView.Words Words, object? Payload = null, DateTime When = default);
 
-    static DateTime Parse(string iso) => DateTime.TryParse(
+    static DateTime Parse(string? iso) => DateTime.TryParse(
         iso, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal, out DateTime when)
         ? when
         : DateTime.MinValue;
 
-    static string AgoText(DateTime when)
+    static string? AgoText(DateTime when)
     {
         if (when == DateTime.MinValue) return null;
         TimeSpan span = OnlineClock.Now.UtcDateTime - when;
@@ -61,7 +60,7 @@ public sealed partial class FriendsScreenView
             new { track, gap = LocaleFormatting.Number(Math.Max(news.my_value - news.their_value, 0) / 1000.0, "0.00") });
     }
 
-    static string GiftLine(GiftRecordData gift) => GiftNotice.FeedLine(gift.id);
+    static string? GiftLine(GiftRecordData gift) => GiftNotice.FeedLine(gift.id);
 
     string FriendLine(FriendEntry entry)
     {
@@ -70,7 +69,7 @@ public sealed partial class FriendsScreenView
         return LevelLine(entry, respect + WhenText(entry));
     }
 
-    FriendEntry EntryOf(string id, string handle) =>
+    FriendEntry EntryOf(string? id, string? handle) =>
         snapshot.friends?.FirstOrDefault(friend => friend.id == id) ?? new FriendEntry { id = id, handle = handle };
 
     List<FeedItem> RequestLines() =>
@@ -106,10 +105,10 @@ public sealed partial class FriendsScreenView
     }
 
     static FeedItem FeedLine(
-        FriendEntry entry, DateTime when, string words, string action = null, object payload = null, string ago = null) =>
+        FriendEntry entry, DateTime when, string? words, string? action = null, object? payload = null, string? ago = null) =>
         new(entry, new($"<color=#B8CCDB>{words}</color>", action, Ago: action == null ? ago ?? AgoText(when) : null), payload, when);
 
-    string RespectLine(string subject) => subject == "car" && ContentRegistry.GetCarById(snapshot.my_showcase_car) is { } car
+    string RespectLine(string? subject) => subject == "car" && ContentRegistry.GetCarById(snapshot.my_showcase_car) is { } car
         ? Format(LocKey.UiFriendsFeedRespectCar, "GAVE YOUR {car} RESPECT", new { car = car.DisplayName.ToUpperInvariant() })
         : Get(LocKey.UiFriendsFeedRespect, "GAVE YOU RESPECT");
 

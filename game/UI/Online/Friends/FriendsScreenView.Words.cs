@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Online;
 using Vantor.UI.Popups;
 using static Vantor.Localization.LocalizationService;
@@ -8,19 +7,19 @@ namespace Vantor.UI.Online;
 // The questions and sentences about friends, which the licence card, the coordinator and the lobby use too.
 public sealed partial class FriendsScreenView
 {
-    public static void ConfirmRemoveFriend(string profileId, string handle) => Confirm(profileId,
+    public static void ConfirmRemoveFriend(string profileId, string? handle) => Confirm(profileId,
         Get(LocKey.UiFriendsRemoveTitle, "Remove Friend"),
         Format(LocKey.UiFriendsRemoveBody, "Remove {handle} from your friends?", Who(handle)), Get(LocKey.UiFriendsRemove, "REMOVE"),
         backend => backend.RemoveFriend(profileId, outcome => ShowOutcome(outcome, handle)));
 
-    public static void ConfirmBlockFriend(string profileId, string handle) => Confirm(profileId,
+    public static void ConfirmBlockFriend(string profileId, string? handle) => Confirm(profileId,
         Get(LocKey.UiFriendsBlockTitle, "Block Driver"),
         Format(LocKey.UiFriendsBlockBody, "Block {handle}? They are removed from your friends and can't add you again.", Who(handle)),
         Get(LocKey.UiFriendsBlock, "BLOCK"),
         backend => backend.BlockPlayer(profileId, outcome => ShowOutcome(outcome, handle)));
 
     /// <summary>For a driver who is no friend. Once it is done, only the completion hears of it.</summary>
-    public static void ConfirmBlockDriver(string profileId, string handle, Action<FriendActionOutcome> onComplete) => Confirm(profileId,
+    public static void ConfirmBlockDriver(string profileId, string? handle, Action<FriendActionOutcome>? onComplete) => Confirm(profileId,
         Get(LocKey.UiFriendsBlockTitle, "Block Driver"),
         Format("ui.friends.block_board_body", "Block {handle}? You won't see them on any board.", Who(handle)),
         Get(LocKey.UiFriendsBlock, "BLOCK"),
@@ -40,7 +39,7 @@ public sealed partial class FriendsScreenView
             else ShowOutcome(outcome, driver.handle);
         }));
 
-    public static void OpenReport(string profileId, string handle)
+    public static void OpenReport(string profileId, string? handle)
     {
         if (string.IsNullOrEmpty(profileId)) return;
         string title = Get("ui.friends.report_title", "Report Driver");
@@ -55,7 +54,7 @@ public sealed partial class FriendsScreenView
     }
 
     /// <summary>Says nothing of what the screens show by themselves.</summary>
-    public static void ShowOutcome(FriendActionOutcome outcome, string handle = null)
+    public static void ShowOutcome(FriendActionOutcome outcome, string? handle = null)
     {
         bool silent = outcome is FriendActionOutcome.Accepted or FriendActionOutcome.Declined or FriendActionOutcome.Removed
             or FriendActionOutcome.Done;
@@ -63,10 +62,10 @@ public sealed partial class FriendsScreenView
     }
 
     /// <summary>Fills "{handle}" in a sentence. A name from the server is never read as a tag.</summary>
-    internal static object Who(string handle) =>
+    internal static object Who(string? handle) =>
         new { handle = SupabaseBootstrap.NormalizeFriendHandle(handle) ?? UserTextFont.Prepare(handle) };
 
-    public static string OutcomeMessage(FriendActionOutcome outcome, string text)
+    public static string OutcomeMessage(FriendActionOutcome outcome, string? text)
     {
         object who = Who(text);
         return outcome switch
@@ -107,7 +106,7 @@ public sealed partial class FriendsScreenView
         _ => FailedMessage,
     };
 
-    static void Confirm(string profileId, string title, string message, string confirmLabel, Action<SupabaseBootstrap> confirmed)
+    static void Confirm(string? profileId, string title, string message, string confirmLabel, Action<SupabaseBootstrap> confirmed)
     {
         if (string.IsNullOrEmpty(profileId)) return;
         PopupService.Instance?.ShowConfirmation(title, message, confirmLabel, () =>

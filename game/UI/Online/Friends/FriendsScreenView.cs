@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Preview;
 using Vantor.Online;
 using Vantor.UI.Framework;
@@ -107,7 +106,7 @@ public sealed partial class FriendsScreenView : ScreenController
 
     void ShowMe()
     {
-        CarDefinition car = ContentRegistry.GetCarById(snapshot?.my_showcase_car) ?? CarInventory.ActiveCarDefinition;
+        CarDefinition? car = ContentRegistry.GetCarById(snapshot?.my_showcase_car) ?? CarInventory.ActiveCarDefinition;
         myPhoto ??= new RowCarPhoto(myCar, carCrop);
         if (car == null) myPhoto.Clear();
         else myPhoto.ShowPhoto(CarPreviewRequest.ForPlayersBuild(car));
@@ -143,7 +142,7 @@ public sealed partial class FriendsScreenView : ScreenController
     {
         if (SupabaseBootstrap.Instance is not { } backend)
         {
-            snapshot = null;
+            snapshot = null!;
             Render();
             return;
         }
@@ -153,7 +152,7 @@ public sealed partial class FriendsScreenView : ScreenController
         backend.FetchFriends(answer =>
         {
             if (version != requestVersion) return;
-            (loading, snapshot, renderPending) = (false, answer, true);
+            (loading, snapshot, renderPending) = (false, answer!, true);
             answered.Clear();
             if (Visible) ShowMe();
         }, force);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Online;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;
@@ -56,7 +55,7 @@ public sealed class OnlineScreenView : ScreenController
         if (OnlineAccess.TryEnter("Friends", requiresConnection: false, OnlineFeature.Friends)) MenuNavigator.Instance?.OpenFriends();
     }
 
-    static SupabaseBootstrap ReaderOf(OnlineFeature feature) =>
+    static SupabaseBootstrap? ReaderOf(OnlineFeature feature) =>
         OnlineAccess.IsLocked || OnlineStatus.IsClosed(feature) ? null : SupabaseBootstrap.Instance;
 
     void OnOnlineStatusChanged()
@@ -122,7 +121,7 @@ public sealed class OnlineScreenView : ScreenController
         }, freshSeconds);
     }
 
-    void ShowRankedRecord(RankedStatus status)
+    void ShowRankedRecord(RankedStatus? status)
     {
         SetText(winsValue, LocaleFormatting.Integer(status?.wins ?? 0));
         SetText(lossesValue, LocaleFormatting.Integer(status?.losses ?? 0));
@@ -145,7 +144,7 @@ public sealed class OnlineScreenView : ScreenController
         if (!answered && recordsNotice.Node.Active) recordsNotice.Show(NoticeKind.Loading, "LOADING...");
     }
 
-    void ShowRecords(BestRecord[] best)
+    void ShowRecords(BestRecord[]? best)
     {
         recordsCard.Show(best);
         if (best is { Length: > 0 }) return;
@@ -168,7 +167,7 @@ public sealed class OnlineScreenView : ScreenController
         });
     }
 
-    void ShowFriendsTile(FriendsSnapshot snapshot)
+    void ShowFriendsTile(FriendsSnapshot? snapshot)
     {
         int friends = snapshot?.friends?.Length ?? 0, requests = snapshot?.incoming?.Length ?? 0;
         SetText(friendsCount, snapshot == null ? "" : friends == 1

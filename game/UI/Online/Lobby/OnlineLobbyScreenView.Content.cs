@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.Car.Preview;
 using Vantor.Multiplayer;
@@ -19,7 +18,7 @@ public sealed partial class OnlineLobbyScreenView
     [Authored] Node opponentFilled, waitingSlot;
 
     readonly List<CarPreviewHandle> previewHandles = [];
-    string shownCars;
+    string? shownCars;
 
     void RefreshLobby()
     {
@@ -30,7 +29,7 @@ public sealed partial class OnlineLobbyScreenView
         bool host = IsHost;
         PlayArrival(remote != null);
 
-        TrackDefinition track = ContentRegistry.GetTrackById(observedLobby?.TrackId);
+        TrackDefinition? track = ContentRegistry.GetTrackById(observedLobby?.TrackId);
         heading.Value = Text(LocKey.UiLobbyTitle, "LOBBY");
         trackName.Text = track?.DisplayName.ToUpperInvariant() ?? Text(LocKey.UiLobbySelectingTrack, "SELECTING TRACK");
         trackKeyArt.ShowSprite(track?.KeyArtImage);
@@ -78,12 +77,12 @@ public sealed partial class OnlineLobbyScreenView
 
     void ShowDrivers(MultiplayerPlayerState? remote)
     {
-        CarDefinition own = SelectionState.SelectedCar, theirs = ContentRegistry.GetCarById(remote?.CarId);
+        CarDefinition? own = SelectionState.SelectedCar, theirs = ContentRegistry.GetCarById(remote?.CarId);
         (playerCarName.Value, playerName.Value) = (own?.DisplayName ?? "", LocalPlayerProfile.DisplayName.ToUpperInvariant());
         (opponentFilled.Active, waitingSlot.Active) = (remote != null, remote == null);
         if (remote is { } driver) (opponentName.Value, opponentCarName.Value) = (NameOf(driver).ToUpperInvariant(), theirs?.DisplayName ?? "");
 
-        MultiplayerCarCustomization look = null;
+        MultiplayerCarCustomization? look = null;
         if (remote is { } known) observedLobby.TryGetCustomization(known.ClientId, out look);
         CarPreviewRequest theirLook = look?.CarId == theirs?.Id && look != null ? look.ToPreview() : CarPreviewRequest.ForStockCar(theirs);
         string cars = $"{own?.Id}|{theirLook.CacheKey}";

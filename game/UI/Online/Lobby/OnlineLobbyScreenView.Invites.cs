@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Online;
 using Vantor.UI.Popups;
 
@@ -44,7 +43,7 @@ public sealed partial class OnlineLobbyScreenView
             LocalizationService.Get(LocKey.UiFriendsNewsLater, "LATER"));
     });
 
-    void Invite(FriendEntry friend) => FriendLobbyTracker.Instance?.Invite(friend.id, outcome =>
+    void Invite(FriendEntry friend) => FriendLobbyTracker.Instance?.Invite(friend.id!, outcome =>
     {
         if (!AwaitsOpponent) return;
         if (outcome != FriendActionOutcome.Done) FriendsCoordinator.SayOutcome(outcome, friend.handle);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.Multiplayer;
 using Vantor.Story;
@@ -17,7 +16,7 @@ public sealed partial class OnlineLobbyScreenView : ScreenController
     MultiplayerRaceController observedLobby;
     bool starting, leaving, hadOpponent;
 
-    static MultiplayerSessionService Service => MultiplayerSessionService.Instance;
+    static MultiplayerSessionService Service => MultiplayerSessionService.Instance!;
     static bool IsHost => Service is { IsHost: true };
 
     MultiplayerPhase Phase => observedLobby.OrNull() is { IsSpawned: true } lobby ? lobby.Phase : MultiplayerPhase.Offline;
@@ -63,18 +62,18 @@ public sealed partial class OnlineLobbyScreenView : ScreenController
     protected override void OnHide()
     {
         observedLobby?.LobbyChanged -= RefreshLobby;
-        observedLobby = null;
+        observedLobby = null!;
         ReleasePictures();
     }
 
-    static TrackDefinition FirstUnlockedTrack() =>
+    static TrackDefinition? FirstUnlockedTrack() =>
         Array.Find(ContentRegistry.Tracks, TrackUnlocks.IsUnlocked) ?? ContentRegistry.Tracks.FirstOrDefault();
 
     void AttachLobby()
     {
         if (observedLobby == MultiplayerRaceController.Instance) return;
         observedLobby?.LobbyChanged -= RefreshLobby;
-        observedLobby = MultiplayerRaceController.Instance;
+        observedLobby = MultiplayerRaceController.Instance!;
         observedLobby?.LobbyChanged += RefreshLobby;
         RefreshLobby();
     }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Multiplayer;
 using Vantor.Online;
 using Vantor.UI.Framework;
@@ -13,11 +12,11 @@ public static class OnlineMultiplayerPopup
     const int ShortestCode = 4, LongestCode = 12;
 
     /// <summary>The popup that the flow keeps open.</summary>
-    static PopupHandle active;
+    static PopupHandle? active;
 
     static OnlineMultiplayerPopup() => GameLoop.Resetting += static () => active = null;
 
-    static MultiplayerSessionService Service => MultiplayerSessionService.Instance;
+    static MultiplayerSessionService? Service => MultiplayerSessionService.Instance;
 
     public static void ShowHost()
     {
@@ -58,7 +57,7 @@ public static class OnlineMultiplayerPopup
     public static void ShowLeaveRace() => ShowLeave(LeaveRace);
 
     /// <summary>For a code that came by an invite.</summary>
-    public static void JoinWithCode(string code)
+    public static void JoinWithCode(string? code)
     {
         if (!TryEnter(out PopupService popups)) return;
         active = popups.ShowNotice(Text(LocKey.UiFriendsJoiningTitle, JoinTitle), "JOINING LOBBY...", PopupDismissal.None);
@@ -66,7 +65,7 @@ public static class OnlineMultiplayerPopup
     }
 
     /// <summary>Out of the lobby in which the player waits alone, and into another.</summary>
-    public static async void ChangeLobby(string code)
+    public static async void ChangeLobby(string? code)
     {
         if (Service is not { Session.PlayerCount: <= 1 }) return;
         active = PopupService.Instance?.ShowNotice(Text(LocKey.UiFriendsJoiningTitle, JoinTitle), "JOINING LOBBY...", PopupDismissal.None);
@@ -98,7 +97,7 @@ public static class OnlineMultiplayerPopup
             ? Text(LocKey.UiFriendsLobbyClosed, "That lobby has closed.")
             : message;
 
-    static string CodeError(string code) =>
+    static string? CodeError(string code) =>
         MultiplayerSessionService.NormalizeJoinCode(code).Length < ShortestCode ? "Enter a valid lobby code." : null;
 
     static void Host(PopupActionContext context, bool codeOnly)
@@ -141,7 +140,7 @@ public static class OnlineMultiplayerPopup
         ReturnToHub();
     }
 
-    static async void JoinDirect(string code, Action otherwise = null)
+    static async void JoinDirect(string? code, Action? otherwise = null)
     {
         if (Service == null)
         {

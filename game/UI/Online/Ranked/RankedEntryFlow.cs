@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Online;
 using Vantor.Replay;
 using Vantor.Story;
@@ -21,7 +20,7 @@ public static class RankedEntryFlow
         LocalizationService.Get("ui.ranked.coming_soon.body", "Ranked is on its way. Race Records and Daily Race for now!"));
 
     /// <summary>From the ranked screen or the results of a ranked race. The callback hears when no race comes of it.</summary>
-    public static void Start(Action onFailed = null)
+    public static void Start(Action? onFailed = null)
     {
         if (ComingSoonNotice.Ranked)
         {
@@ -42,10 +41,10 @@ public static class RankedEntryFlow
     /// <summary>The player goes somewhere else. Until the stake is taken that ends the search.</summary>
     public static void GiveUp() => wanted = false;
 
-    static IEnumerator StartRoutine(SupabaseBootstrap backend, MenuNavigator navigator, Action onFailed)
+    static IEnumerator StartRoutine(SupabaseBootstrap backend, MenuNavigator navigator, Action? onFailed)
     {
         Type waitingOn = navigator.CurrentScreen;
-        (RankedContext.Match match, string trouble, byte[] ghost, bool answered) = (null, null, null, false);
+        (RankedContext.Match? match, string? trouble, byte[]? ghost, bool answered) = (null, null, null, false);
         backend.CreateRankedMatch(created => match = created, error => trouble = error);
         while (match == null && trouble == null) yield return null;
         if (match != null)
@@ -67,7 +66,7 @@ public static class RankedEntryFlow
             backend.StartRankedMatch(match, _ => begun = true, error => trouble = error);
             while (!begun && trouble == null) yield return null;
             navigator.PopNavigationLock();
-            if (begun) yield return BeginRace(navigator, match, ghost);
+            if (begun) yield return BeginRace(navigator, match!, ghost);
         }
         starting = false;
         if (!wanted || navigator.CurrentScreen != waitingOn || RankedContext.IsActive && trouble == null) yield break;
@@ -75,13 +74,13 @@ public static class RankedEntryFlow
         onFailed?.Invoke();
     }
 
-    static IEnumerator BeginRace(MenuNavigator navigator, RankedContext.Match match, byte[] ghost)
+    static IEnumerator BeginRace(MenuNavigator navigator, RankedContext.Match match, byte[]? ghost)
     {
         while (!navigator.CanStartRun) yield return null;
         VersusContext.Clear();
         DailyRaceContext.Clear();
         RecordsRaceContext.Clear();
-        TrackDefinition track = ContentRegistry.GetTrackById(match.route_id);
+        TrackDefinition track = ContentRegistry.GetTrackById(match.route_id)!;
         (SelectionState.SelectedGameMode, SelectionState.SelectedTrack) = (GameMode.Timed, track);
         StoryRaceContext.Begin(new RaceConfig
         {

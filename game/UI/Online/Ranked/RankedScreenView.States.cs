@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Online;
 using Vantor.Rendering;
 using Vantor.UI.Framework;
@@ -82,7 +81,7 @@ public sealed partial class RankedScreenView
         SetStart(Get("ui.ranked.action.find_rival", "FIND RIVAL"), true);
     }
 
-    void HideRank(Sprite sign, string words)
+    void HideRank(Sprite? sign, string words)
     {
         rankFrame.Node.Active = false;
         (repLabel.Node.Active, recordChips.Active, progressRoot.Active) = (false, false, false);

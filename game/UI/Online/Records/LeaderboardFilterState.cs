@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Online;
 
 /// <summary>Whether the boards rank all cars together or the chosen one alone. It holds until the game is quit.</summary>
@@ -12,5 +11,5 @@ public static class LeaderboardFilterState
     public static void ToggleCarFilter() => FilterByCar = !FilterByCar;
 
     /// <summary>Null is the board of all cars.</summary>
-    public static string CarIdOrNull(CarDefinition car) => FilterByCar ? car?.Id : null;
+    public static string? CarIdOrNull(CarDefinition car) => FilterByCar ? car?.Id : null;
 }

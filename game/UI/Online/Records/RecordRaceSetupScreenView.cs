@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Online;
 using Vantor.Race;
 using Vantor.Rendering;
@@ -26,7 +25,7 @@ public sealed class RecordRaceSetupScreenView : PreRaceScreenView
     [Authored(Optional = true)] Y2KHologramSource profileIconHologram, raceIconHologram;
 
     readonly List<LeaderboardRow> shownRows = [];
-    LeaderboardRow targetRow;
+    LeaderboardRow? targetRow;
     bool byCountry;
     int leaderboardRequestVersion;
     PopupHandle rowMenu;
@@ -80,7 +79,7 @@ public sealed class RecordRaceSetupScreenView : PreRaceScreenView
 
     protected override void OnShow()
     {
-        SelectionState.SelectedTrack = RecordsSelection.ResolveInitialTrack(ContentRegistry.Tracks);
+        SelectionState.SelectedTrack = RecordsSelection.ResolveInitialTrack(ContentRegistry.Tracks)!;
         base.OnShow();
         Changed();
     }
@@ -148,7 +147,7 @@ public sealed class RecordRaceSetupScreenView : PreRaceScreenView
             }, CompactTopCount, window: 1);
     }
 
-    void TakeBoard(BoardPage page)
+    void TakeBoard(BoardPage? page)
     {
         if (page == null)
         {
@@ -172,7 +171,7 @@ public sealed class RecordRaceSetupScreenView : PreRaceScreenView
         SelectTarget(shownRows.Find(row => row.is_me));
     }
 
-    void SelectTarget(LeaderboardRow row)
+    void SelectTarget(LeaderboardRow? row)
     {
         targetRow = row;
         for (int i = 0; i < shownRows.Count; i++) recordRows[i].SetToBeat(row != null && shownRows[i] == targetRow);

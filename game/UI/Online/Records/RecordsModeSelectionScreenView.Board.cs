@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Online;
 using Vantor.Race;
 using Vantor.Rendering;
@@ -17,7 +16,7 @@ public sealed partial class RecordsModeSelectionScreenView
 
     int leaderboardRequestVersion;
     PopupHandle rowMenu;
-    FriendsSnapshot friendIds;
+    FriendsSnapshot? friendIds;
     bool scopeChosenByPlayer, friendsScopeAutomatic;
 
     /// <summary>Whoever has friends sees them first, until a choice is made or the board has nobody else.</summary>
@@ -39,7 +38,7 @@ public sealed partial class RecordsModeSelectionScreenView
     void RefreshLeaderboard(bool keepsRows = false)
     {
         int version = ++leaderboardRequestVersion;
-        LeaderboardRow previousTarget = RecordsRaceContext.TargetRow;
+        LeaderboardRow? previousTarget = RecordsRaceContext.TargetRow;
         rowMenu?.Close();
         if (!keepsRows) SetLeaderboardStatus((NoticeKind.Loading, "LOADING..."));
         if (RecordsBoards.Missing(leaderboardScope == LeaderboardScope.Country) is { } missing)
@@ -47,7 +46,7 @@ public sealed partial class RecordsModeSelectionScreenView
             SetLeaderboardStatus(missing);
             return;
         }
-        (bool drift, string key, string car) =
+        (bool drift, string key, string? car) =
             (IsDrift, RecordKey.Current(), LeaderboardFilterState.CarIdOrNull(SelectionState.SelectedCar));
         string scope = $"{leaderboardScope}".ToLowerInvariant();
         SupabaseBootstrap.Instance.FetchBoardTop(drift, key, car, scope, page =>
@@ -56,7 +55,7 @@ public sealed partial class RecordsModeSelectionScreenView
         });
     }
 
-    void TakeBoard(BoardPage page, LeaderboardRow previousTarget, bool drift, string key, string car, string scope)
+    void TakeBoard(BoardPage? page, LeaderboardRow? previousTarget, bool drift, string key, string? car, string scope)
     {
         if (page == null)
         {
@@ -84,7 +83,7 @@ public sealed partial class RecordsModeSelectionScreenView
         SelectTarget(FindSameRow(previousTarget) ?? ChooseTargetRow(drift));
     }
 
-    LeaderboardRow FindSameRow(LeaderboardRow previous)
+    LeaderboardRow? FindSameRow(LeaderboardRow? previous)
     {
         if (previous == null) return null;
         for (int i = 0; i < boardList.LoadedCount; i++)
@@ -97,7 +96,7 @@ public sealed partial class RecordsModeSelectionScreenView
     }
 
     /// <summary>The challenged friend, or whoever stands one place better, or else the nearest row with a ghost.</summary>
-    LeaderboardRow ChooseTargetRow(bool drift)
+    LeaderboardRow? ChooseTargetRow(bool drift)
     {
         LeaderboardRow[] loaded = [.. Enumerable.Range(0, boardList.LoadedCount).Select(boardList.LoadedAt)];
         if (loaded.Length == 0) return null;
@@ -110,7 +109,7 @@ public sealed partial class RecordsModeSelectionScreenView
     Color? FriendColor(LeaderboardRow row) =>
         leaderboardScope != LeaderboardScope.Friends && !row.is_me && friendIds?.IsFriend(row.profile_id) == true ? FriendNameColor : null;
 
-    void SelectTarget(LeaderboardRow row)
+    void SelectTarget(LeaderboardRow? row)
     {
         RecordsRaceContext.SelectTarget(row);
         boardList.SetTarget(row);

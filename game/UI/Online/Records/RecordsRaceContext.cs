@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Online;
 using Vantor.Race;
 
@@ -24,10 +23,10 @@ public static class RecordsRaceContext
     /// <summary>The track selection is picking the run's track.</summary>
     public static bool SelectingTrack { get; private set; }
 
-    public static LeaderboardRow TargetRow { get; private set; }
+    public static LeaderboardRow? TargetRow { get; private set; }
 
     /// <summary>The profile id of the friend who is to be beaten, wherever they stand.</summary>
-    public static string Challenged { get; private set; }
+    public static string? Challenged { get; private set; }
 
     public static void BeginTrackSelection()
     {
@@ -36,13 +35,13 @@ public static class RecordsRaceContext
         TargetRow = null;
         Challenged = null;
         RecordKey.SetRule(RecordRule.YourBuild);
-        SelectionState.SelectedTrack = RecordsSelection.ResolveInitialTrack(ContentRegistry.Tracks);
+        SelectionState.SelectedTrack = RecordsSelection.ResolveInitialTrack(ContentRegistry.Tracks)!;
         RecordsSelection.RestoreSelectedCourse();
         AdoptPlayerCar();
     }
 
     public static void BeginFriendChallenge(
-        TrackDefinition track, TrackStageDefinition stage, GameMode mode, RecordRule rule, bool fullLoop, string friendId = null)
+        TrackDefinition track, TrackStageDefinition? stage, GameMode mode, RecordRule rule, bool fullLoop, string? friendId = null)
     {
         Active = true;
         SelectingTrack = false;
@@ -76,7 +75,7 @@ public static class RecordsRaceContext
         RecordKey.SetFullLoop(false);
     }
 
-    public static void SelectTarget(LeaderboardRow row)
+    public static void SelectTarget(LeaderboardRow? row)
     {
         if (Active) TargetRow = row;
     }

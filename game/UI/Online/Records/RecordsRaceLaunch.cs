@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Online;
 using Vantor.Race;
 using Vantor.Replay;
@@ -52,13 +51,13 @@ public static class RecordsRaceLaunch
     /// <summary>Without its ghost the run is driven alone.</summary>
     static IEnumerator DownloadGhostUnderBlack(SupabaseBootstrap backend, LeaderboardRow row, string trackKey, bool drift)
     {
-        byte[] ghost = null;
+        byte[]? ghost = null;
         yield return Answer<byte[]>(done => backend.DownloadLeaderboardGhost(row.ghost_path, done), bytes => ghost = bytes);
         if (ghost == null && OnlineStatus.IsOnline)
         {
             // Whoever has improved since the board was read stands higher now, with another ghost.
             int offset = (int)Math.Max(row.pos - Reach, 0);
-            BoardPage page = null;
+            BoardPage? page = null;
             yield return Answer<BoardPage>(done => backend.FetchBoardPage(drift, RecordKey.Current(),
                 LeaderboardFilterState.CarIdOrNull(SelectionState.SelectedCar), row.scope, offset, done, Reach), answer => page = answer);
             if (page?.Rows.Find(other => other.profile_id == row.profile_id) is { } improved && improved.ghost_path != row.ghost_path)
@@ -72,7 +71,7 @@ public static class RecordsRaceLaunch
         else GhostCar.ArmNoGhost(trackKey);
     }
 
-    static IEnumerator Answer<T>(Action<Action<T>> ask, Action<T> take)
+    static IEnumerator Answer<T>(Action<Action<T?>> ask, Action<T?> take)
     {
         bool answered = false;
         ask(answer =>

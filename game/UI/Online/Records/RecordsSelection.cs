@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.Story;
 
@@ -9,9 +8,9 @@ public static class RecordsSelection
 {
     const string SelectedTrackKey = "records_selected_track_v1", SelectedCourseKey = "records_selected_course_v1", LoopCourse = "loop";
 
-    public static TrackDefinition ResolveInitialTrack(IReadOnlyList<TrackDefinition> tracks)
+    public static TrackDefinition? ResolveInitialTrack(IReadOnlyList<TrackDefinition> tracks)
     {
-        TrackDefinition Named(string id) => tracks.FirstOrDefault(track => track?.Id == id);
+        TrackDefinition? Named(string id) => tracks.FirstOrDefault(track => track?.Id == id);
 
         if (tracks == null) return null;
         return Named(Preferences.GetString(SelectedTrackKey, "")) ?? Named(TrackUnlocks.DefaultTrackId)

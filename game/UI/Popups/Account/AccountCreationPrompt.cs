@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Story;
 using Vantor.UI.Framework;
@@ -14,8 +13,8 @@ public sealed class AccountCreationPrompt : Component
 {
     [Authored] Template nameContentTemplate;
 
-    static AccountCreationPrompt instance;
-    static Func<bool> safeScreen;
+    static AccountCreationPrompt? instance;
+    static Func<bool>? safeScreen;
 
     PopupService popup;
     PopupHandle promptHandle;
@@ -49,7 +48,7 @@ public sealed class AccountCreationPrompt : Component
 
     protected override void OnCreate()
     {
-        (instance, popup) = (this, Node.Get<PopupService>());
+        (instance, popup) = (this, Node.Get<PopupService>()!);
         ContextualTutorialService.Initialize();
     }
 

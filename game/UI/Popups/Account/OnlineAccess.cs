@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Online;
 
 namespace Vantor.UI.Popups;

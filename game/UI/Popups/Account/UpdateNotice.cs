@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Online;
 using Vantor.Story;
@@ -15,10 +14,10 @@ public sealed class UpdateNotice : Component
     const string OptionalCountKey = "Vantor.UpdateNotice.OptionalCount", OptionalDayKey = "Vantor.UpdateNotice.OptionalDay";
     const int OptionalMaxShows = 2, OptionalRepeatDays = 7;
 
-    static UpdateNotice instance;
+    static UpdateNotice? instance;
 
     Tier pending;
-    PopupHandle handle;
+    PopupHandle? handle;
 
     static int Today => (int)(BoosterClock.Device.GetUtcNow().UtcTicks / TimeSpan.TicksPerDay);
     static bool LatestWasAnnounced => Preferences.GetInt(OptionalBuildKey) == ClientUpdateGate.LatestBuild;
@@ -38,7 +37,7 @@ public sealed class UpdateNotice : Component
     public static void InstallNow() => instance ??= new Node("[UpdateNotice]").Add<UpdateNotice>();
 
     /// <param name="deleteAccount">Offered in place of NOT NOW, where the notice stands in the way to it.</param>
-    public static void ShowNow(Action<PopupActionContext> deleteAccount)
+    public static void ShowNow(Action<PopupActionContext>? deleteAccount)
     {
         if (instance is { handle: null } && PopupService.Instance is { } popups && ClientUpdateGate.Current != Tier.None)
             instance.Show(popups, ClientUpdateGate.Current, deleteAccount);
@@ -92,7 +91,7 @@ public sealed class UpdateNotice : Component
         _ => Tier.None,
     };
 
-    void Show(PopupService popups, Tier tier, Action<PopupActionContext> deleteAccount)
+    void Show(PopupService popups, Tier tier, Action<PopupActionContext>? deleteAccount)
     {
         MarkSeen(tier);
         bool tapped = false;

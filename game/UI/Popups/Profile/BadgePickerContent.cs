@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Popups;
@@ -30,7 +29,7 @@ public sealed class BadgePickerContent : PopupContentView
     [Authored] BadgeRowView[] rows = [];
     [Authored] float rowStep = 150f;
 
-    BadgePickerData data;
+    BadgePickerData? data;
     int shownRows;
 
     public override Vector2 PreferredPanelSize => base.PreferredPanelSize - new Vector2(0f, rowStep * (rows.Length - shownRows));

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Preview;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
@@ -16,8 +15,8 @@ public sealed class LicenseCardContent : PopupContentView
     [Authored] float badgeRowHeight = 172f;
 
     readonly List<CarPreviewHandle> carHandles = [];
-    LicenseCardData data;
-    string carKey;
+    LicenseCardData? data;
+    string? carKey;
     bool carBound;
 
     public override Vector2 PreferredPanelSize =>
@@ -55,7 +54,7 @@ public sealed class LicenseCardContent : PopupContentView
         Show(distanceRow, distanceValue, data.DriveMeters >= 0, $"{data.DriveMeters / 1000f:0.0} KM");
         Show(sinceRow, sinceValue, data.StartedUnixSeconds > 0,
             $"{DateTimeOffset.FromUnixTimeSeconds(data.StartedUnixSeconds).LocalDateTime:yyyy.MM.dd}");
-        Show(factsLabel.Node.Parent, factsLabel, data.Facts != "", data.Facts);
+        Show(factsLabel.Node.Parent!, factsLabel, data.Facts != "", data.Facts);
         editNameButton.Node.Active = data is { IsSelf: true, EditName: not null };
         ShowBadge();
         BindCar();
@@ -64,7 +63,7 @@ public sealed class LicenseCardContent : PopupContentView
     void ShowBadge()
     {
         bool wasShown = badgeButton.Node.Active, tappable = data is { IsSelf: true, OpenBadges: not null };
-        BadgeDefinition badge = BadgeCatalog.Find(data.WornBadge);
+        BadgeDefinition? badge = BadgeCatalog.Find(data!.WornBadge);
         badgeButton.Node.Active = badge != null || tappable;
         (badgeButton.Interactable, badgeAction.Active) = (tappable, tappable);
         badgeIcon.ShowSprite(badge?.CaseSprite);
@@ -75,7 +74,7 @@ public sealed class LicenseCardContent : PopupContentView
 
     void BindCar()
     {
-        string key = data.Car == null ? null : data.CarPhoto.CacheKey;
+        string? key = data!.Car == null ? null : data.CarPhoto.CacheKey;
         if (carBound && key == carKey) return;
         ReleaseCar();
         (carBound, carKey) = (true, key);

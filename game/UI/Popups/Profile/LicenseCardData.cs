@@ -1,11 +1,10 @@
-#nullable disable
 using Vantor.Car.Preview;
 
 namespace Vantor.UI.Popups;
 
 /// <summary>What a licence card shows and where its buttons lead. An open card follows every change.</summary>
 public sealed class LicenseCardData(
-    string driverName, int tag, int level, long driveMeters, long startedUnixSeconds, bool isSelf, Action editName = null)
+    string driverName, int tag, int level, long driveMeters, long startedUnixSeconds, bool isSelf, Action? editName = null)
 {
     public const int Unknown = -1;
 
@@ -24,7 +23,7 @@ public sealed class LicenseCardData(
 
     public string Facts { get; private set; } = "";
     public bool IsSelf { get; } = isSelf;
-    public Action EditName { get; } = editName;
+    public Action? EditName { get; } = editName;
     public int WornBadge { get; private set; }
     public Action OpenBadges { get; private set; }
     public CarDefinition Car { get; private set; }
@@ -48,7 +47,7 @@ public sealed class LicenseCardData(
         return this;
     }
 
-    public LicenseCardData WithWornBadge(int code, Action openBadges = null)
+    public LicenseCardData WithWornBadge(int code, Action? openBadges = null)
     {
         (WornBadge, OpenBadges) = (code, openBadges ?? OpenBadges);
         Changed.Raise();

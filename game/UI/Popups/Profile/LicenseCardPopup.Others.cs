@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Preview;
 using Vantor.Online;
 using Vantor.Replay;
@@ -12,20 +11,20 @@ public static partial class LicenseCardPopup
 {
     public static void ShowOther(string driverName) => ShowOther(null, driverName, driverActions: false);
 
-    public static void ShowFriend(string profileId, string driverName) =>
+    public static void ShowFriend(string? profileId, string? driverName) =>
         ShowOther(profileId, driverName, driverActions: true, friend: true);
 
     /// <summary>A board tells a driver's level and car already.</summary>
     public static void ShowOther(LeaderboardRow row, bool driverActions) =>
         ShowOther(row.profile_id, row.username, driverActions, friend: false, row);
 
-    static void ShowOther(string profileId, string driverName, bool driverActions, bool friend = false, LeaderboardRow row = null)
+    static void ShowOther(string? profileId, string? driverName, bool driverActions, bool friend = false, LeaderboardRow? row = null)
     {
         const int unknown = LicenseCardData.Unknown;
         var data = new LicenseCardData(
             string.IsNullOrWhiteSpace(driverName) ? "PLAYER" : DriverHandle.NameOf(driverName), DriverHandle.TagOf(driverName),
             row is { level: > 0 } ? row.level : unknown, unknown, 0, isSelf: false);
-        if (ContentRegistry.GetCarById(row?.car_id) is { } car) data.WithCar(car, RowCarPhoto.RequestFor(row.car_snapshot, car));
+        if (ContentRegistry.GetCarById(row?.car_id) is { } car) data.WithCar(car, RowCarPhoto.RequestFor(row!.car_snapshot, car));
         Show(data, driverActions && !string.IsNullOrEmpty(profileId) ? DriverButtons(profileId, driverName, friend) : []);
         if (string.IsNullOrEmpty(profileId)) return;
         SupabaseBootstrap.Instance.FetchProfileCard(profileId, card =>
@@ -58,7 +57,7 @@ public static partial class LicenseCardPopup
         return string.Join("   ", facts);
     }
 
-    static IReadOnlyList<PopupButtonDefinition> DriverButtons(string id, string name, bool friend)
+    static IReadOnlyList<PopupButtonDefinition> DriverButtons(string id, string? name, bool friend)
     {
         PopupButtonDefinition first = friend
             ? new(LocalizationService.Get(LocKey.UiFriendsRemove, "REMOVE"), _ => FriendsScreenView.ConfirmRemoveFriend(id, name),
@@ -77,6 +76,6 @@ public static partial class LicenseCardPopup
         ];
     }
 
-    static void AddFriend(string id, string name) => SupabaseBootstrap.Instance.SendFriendRequestTo(
+    static void AddFriend(string id, string? name) => SupabaseBootstrap.Instance.SendFriendRequestTo(
         id, outcome => FriendsCoordinator.Say(FriendsScreenView.OutcomeMessage(outcome, name)));
 }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Car.Preview;
 using Vantor.Story;
@@ -16,7 +15,7 @@ public static partial class LicenseCardPopup
     public static void ShowSelf()
     {
         PopupService popups = PopupService.Instance;
-        PopupHandle card = null;
+        PopupHandle? card = null;
         Action Leaving(Action<PopupService> next) => () =>
         {
             card?.Close();
@@ -39,7 +38,7 @@ public static partial class LicenseCardPopup
         if (held) card?.SetButton(0, StatsSoonLabel, false);
     }
 
-    public static PopupHandle Show(LicenseCardData data, params IReadOnlyList<PopupButtonDefinition> buttons) =>
+    public static PopupHandle? Show(LicenseCardData data, params IReadOnlyList<PopupButtonDefinition> buttons) =>
         Open("[LicenseCard]", CardContentPath, "Profile", "", data, buttons);
 
     public static void OpenNameEditor(PopupService popups) => popups?.Show(new PopupRequest(
@@ -54,17 +53,17 @@ public static partial class LicenseCardPopup
     public static void OpenBadges(PopupService popups)
     {
         ProfileBadges.RefreshEarned();
-        BadgePickerData data = null;
+        BadgePickerData? data = null;
         data = new BadgePickerData(ProfileBadges.Held, ProfileBadges.Worn, code =>
         {
-            if (ProfileBadges.Wear(code)) data.Set(ProfileBadges.Held, ProfileBadges.Worn);
+            if (ProfileBadges.Wear(code)) data!.Set(ProfileBadges.Held, ProfileBadges.Worn);
         });
         Open("[Badges]", BadgePickerContent.ContentPath, "Badges", "", data,
             [new PopupButtonDefinition("Back", _ => ShowSelf(), style: PopupButtonStyle.Cancel)]);
     }
 
-    static PopupHandle Open(
-        string component, string contentPath, string title, string message, object payload, IReadOnlyList<PopupButtonDefinition> buttons)
+    static PopupHandle? Open(
+        string component, string contentPath, string title, string message, object? payload, IReadOnlyList<PopupButtonDefinition> buttons)
     {
         if (PopupService.Instance is not { } popups) return null;
         if (Assets.Load<Template>(contentPath) is { } content)

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Online;
 
@@ -16,7 +15,7 @@ public sealed class LocationOptionsPopupContent : PopupContentView
 
     static string CountryCode => SupabaseBootstrap.Instance?.CountryCode ?? "";
 
-    string ChosenCode => model.RegionMode ? SupabaseBootstrap.Instance?.RegionCode : CountryCode;
+    string? ChosenCode => model.RegionMode ? SupabaseBootstrap.Instance?.RegionCode : CountryCode;
 
     IEnumerable<(string Code, string Name)> Options => model.RegionMode
         ? RegionDatabase.RegionsFor(CountryCode).Select(region => (region.Code, region.Name))
@@ -24,8 +23,8 @@ public sealed class LocationOptionsPopupContent : PopupContentView
 
     protected override void OnBound()
     {
-        model = Request.Payload as LocationPickerPopup.OptionsModel;
-        if (model == null) return;
+        if (Request.Payload is not LocationPickerPopup.OptionsModel options) return;
+        model = options;
         InputField.Changed += BuildList;
         BuildList(InputValue);
     }
@@ -39,7 +38,7 @@ public sealed class LocationOptionsPopupContent : PopupContentView
         int count = 0;
         foreach ((string code, string name) in Options.Where(option => Matches(option.Name, option.Code, search.Trim())))
         {
-            if (count == rows.Count) rows.Add(rowTemplate.Instantiate<LocationOptionRowView>(listRoot.Node));
+            if (count == rows.Count) rows.Add(rowTemplate.Instantiate<LocationOptionRowView>(listRoot.Node)!);
             rows[count++].Bind(name, code == ChosenCode, () => Pick(code, name));
         }
         for (int i = 0; i < rows.Count; i++) rows[i].Node.Active = i < count;

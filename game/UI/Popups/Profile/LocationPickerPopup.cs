@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Popups;
 
 /// <summary>Lets the player choose the country and region under which their records are ranked.</summary>
@@ -12,13 +11,13 @@ public static class LocationPickerPopup
 
     public sealed record OptionsModel(bool RegionMode, Action SelectionChanged);
 
-    public static PopupHandle Show(Action changed) => Open("YOUR LOCATION", LocationContentPath, new PickerModel(changed), null);
+    public static PopupHandle? Show(Action changed) => Open("YOUR LOCATION", LocationContentPath, new PickerModel(changed), null);
 
-    public static PopupHandle ShowOptions(bool regionMode, Action selectionChanged) => Open(
+    public static PopupHandle? ShowOptions(bool regionMode, Action selectionChanged) => Open(
         regionMode ? "SELECT REGION" : "SELECT COUNTRY", OptionsContentPath, new OptionsModel(regionMode, selectionChanged),
         new PopupInputDefinition("SEARCH...", characterLimit: LongestSearch));
 
-    static PopupHandle Open(string title, string contentPath, object model, PopupInputDefinition input)
+    static PopupHandle? Open(string title, string contentPath, object model, PopupInputDefinition? input)
     {
         if (PopupService.Instance is not { } popups) Log.Warning("[LocationPicker] PopupService is not active.");
         else if (Assets.Load<Template>(contentPath) is not { } content)

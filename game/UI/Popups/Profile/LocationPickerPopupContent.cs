@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Online;
 using Vantor.UI.Framework;
@@ -14,7 +13,7 @@ public sealed class LocationPickerPopupContent : PopupContentView
     [Authored] Text countryValue, regionValue, gpsLabel;
     [Authored] Node regionRow;
 
-    LocationPickerPopup.PickerModel model;
+    LocationPickerPopup.PickerModel? model;
     bool gpsBusy, gpsFailed;
 
     protected override void OnBound()
@@ -52,7 +51,7 @@ public sealed class LocationPickerPopupContent : PopupContentView
     {
         SupabaseBootstrap backend = SupabaseBootstrap.Instance;
         regionRow.Active = !string.IsNullOrEmpty(backend?.CountryCode);
-        countryValue.Value = regionRow.Active ? RegionDatabase.CountryName(backend.CountryCode).ToUpperInvariant() : Unset;
+        countryValue.Value = regionRow.Active ? RegionDatabase.CountryName(backend!.CountryCode).ToUpperInvariant() : Unset;
         regionValue.Value = string.IsNullOrEmpty(backend?.RegionName) ? Unset : backend.RegionName.ToUpperInvariant();
         gpsLabel.Value = gpsBusy ? "LOCATING..." : gpsFailed ? "NO COUNTRY FOUND" : "USE MY TIME ZONE";
         gpsButton.Interactable = !gpsBusy && backend != null;

@@ -1,16 +1,15 @@
-#nullable disable
 namespace Vantor.UI.Popups;
 
 /// <summary>Sells, wherever the player meets it, a single item that only the club store has.</summary>
 public static class ClubItemPurchase
 {
     /// <returns>None for an item that is not sold alone.</returns>
-    public static string PriceText(string contentId) => OfferOf(contentId) is { } offer ? CurrencyIcons.Gold(offer.goldPrice) : null;
+    public static string? PriceText(string contentId) => OfferOf(contentId) is { } offer ? CurrencyIcons.Gold(offer.goldPrice) : null;
 
-    public static bool Show(string contentId, string itemName, string category, Sprite icon, Action bought, string note = null) =>
+    public static bool Show(string contentId, string itemName, string category, Sprite? icon, Action bought, string? note = null) =>
         OfferOf(contentId) is { } offer && Show(offer, itemName, category, icon, bought, note);
 
-    public static bool Show(ClubOffer offer, string itemName, string category, Sprite icon, Action bought, string note = null)
+    public static bool Show(ClubOffer offer, string itemName, string category, Sprite? icon, Action bought, string? note = null)
     {
         return PurchasePopup.Show(new PurchaseOffer(
             LocalizationService.Get(LocKey.UiPopupClubHeading, "Buy Club Item"), itemName, offer.goldPrice, Buy, PurchaseCurrency.Gold,
@@ -22,5 +21,5 @@ public static class ClubItemPurchase
         }
     }
 
-    static ClubOffer OfferOf(string contentId) => ClubContentAccess.SingleOffer(contentId) is { goldPrice: >= 1 } offer ? offer : null;
+    static ClubOffer? OfferOf(string contentId) => ClubContentAccess.SingleOffer(contentId) is { goldPrice: >= 1 } offer ? offer : null;
 }

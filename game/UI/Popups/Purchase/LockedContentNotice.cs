@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 
 namespace Vantor.UI.Popups;
@@ -28,7 +27,7 @@ public static class LockedContentNotice
 
     /// <param name="paid">Hands the item over, in the same transaction as the Gold; false takes both back.</param>
     public static void OfferSkip(
-        int requiredLevel, string what, string itemName, int silverPrice, Func<bool> paid, string note = null, Sprite icon = null)
+        int requiredLevel, string what, string itemName, int silverPrice, Func<bool> paid, string? note = null, Sprite? icon = null)
     {
         UIAudio.Play(UICue.Denied);
         int gold = ContentLocks.SkipGold(silverPrice);

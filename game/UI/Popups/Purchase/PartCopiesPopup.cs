@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Popups;
@@ -13,7 +12,7 @@ public static class PartCopiesPopup
 {
     const string ContentPath = "UI/Menu/Popups/PartCopiesContent";
 
-    public static PopupHandle Show(
+    public static PopupHandle? Show(
         string title, string message, PartCopiesData data, PopupButtonDefinition buyMore, PopupButtonDefinition cancel)
     {
         if (PopupService.Instance is { } popups && Assets.Load<Template>(ContentPath) is { } content)

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Preview;
 
 namespace Vantor.UI.Popups;
@@ -14,28 +13,28 @@ public sealed partial class PurchaseOffer
     public readonly string Heading, ItemName, Category, Detail, Highlight, Note, ShortNote, ConfirmLabel;
     public readonly int Price;
     public readonly PurchaseCurrency Currency;
-    public readonly Sprite Icon;
-    public readonly CarDefinition FitCar;
+    public readonly Sprite? Icon;
+    public readonly CarDefinition? FitCar;
     public readonly CouponEligibility CouponEligibility;
     public readonly CurrencyFlow CoverFlow;
-    public readonly Action Confirmed, Closed;
-    public readonly Action<int> ConfirmedWithCoupons;
+    public readonly Action? Confirmed, Closed;
+    public readonly Action<int>? ConfirmedWithCoupons;
 
     /// <summary>Each gets the coupons first, then the workshop points or the Gold that was approved.</summary>
-    public readonly Action<int, int> ConfirmedWithWorkshopPoints, ConfirmedWithCover;
+    public readonly Action<int, int>? ConfirmedWithWorkshopPoints, ConfirmedWithCover;
 
     /// <summary>Asked again at the moment of paying.</summary>
-    public readonly Func<int> CurrentPrice;
+    public readonly Func<int>? CurrentPrice;
 
-    public readonly Func<bool> Revalidate;
+    public readonly Func<bool>? Revalidate;
 
     public PurchaseOffer(
-        string heading, string itemName, int price, Action confirmed, PurchaseCurrency currency, string category = null,
-        string detail = null, string highlight = null, string note = null, string shortNote = null, Sprite icon = null,
-        string confirmLabel = null, Action closed = null, CouponEligibility couponEligibility = default,
-        Action<int> confirmedWithCoupons = null, Func<int> currentPrice = null, Func<bool> revalidate = null,
-        Action<int, int> confirmedWithWorkshopPoints = null, CarDefinition fitCar = null, CurrencyFlow coverFlow = default,
-        Action<int, int> confirmedWithCover = null)
+        string heading, string itemName, int price, Action confirmed, PurchaseCurrency currency, string? category = null,
+        string? detail = null, string? highlight = null, string? note = null, string? shortNote = null, Sprite? icon = null,
+        string? confirmLabel = null, Action? closed = null, CouponEligibility couponEligibility = default,
+        Action<int>? confirmedWithCoupons = null, Func<int>? currentPrice = null, Func<bool>? revalidate = null,
+        Action<int, int>? confirmedWithWorkshopPoints = null, CarDefinition? fitCar = null, CurrencyFlow coverFlow = default,
+        Action<int, int>? confirmedWithCover = null)
     {
         Heading = heading ?? "";
         Category = category ?? "";
@@ -79,10 +78,11 @@ public sealed partial class PurchaseOffer
     public bool Paid { get; set; }
 
     /// <summary>Set by the prompt while it is open.</summary>
-    public Action RefreshAction { get; set; }
+    public Action? RefreshAction { get; set; }
 
     public int PriceAfterCoupons => CouponEligibility.Eligible ? EconomyFormulas.PriceAfterCoupons(Price, SelectedCoupons) : Price;
     public int FinalPrice => EconomyFormulas.SilverAfterWorkshopPoints(PriceAfterCoupons, SelectedWorkshopPoints);
+    [MemberNotNullWhen(true, nameof(ConfirmedWithWorkshopPoints))]
     public bool AcceptsWorkshopPoints => ConfirmedWithWorkshopPoints != null;
     public int MaxWorkshopPoints =>
         AcceptsWorkshopPoints ? EconomyFormulas.DefaultWorkshopPoints(PriceAfterCoupons, WorkshopPoints.Balance) : 0;

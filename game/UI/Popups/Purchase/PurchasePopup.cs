@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Popups;
 
 /// <summary>The one prompt for everything bought with Silver or Gold. It checks all again as the player pays.</summary>
@@ -7,7 +6,7 @@ public static class PurchasePopup
     const int PayButtonIndex = 1;
 
     /// <returns>None when no popup could be shown.</returns>
-    public static PopupHandle Show(PurchaseOffer offer)
+    public static PopupHandle? Show(PurchaseOffer offer)
     {
         if (PopupService.Instance is not { } popups || offer == null) return null;
         if (popups.PurchaseContentPrefab == null)
@@ -58,7 +57,7 @@ public static class PurchasePopup
         offer.Paid = true;
         if (offer.ConfirmedWithCover != null) offer.ConfirmedWithCover(offer.SelectedCoupons, offer.ApprovedGold);
         else if (offer.AcceptsWorkshopPoints) offer.ConfirmedWithWorkshopPoints(offer.SelectedCoupons, offer.SelectedWorkshopPoints);
-        else if (offer.CouponEligibility.Eligible) offer.ConfirmedWithCoupons(offer.SelectedCoupons);
+        else if (offer.CouponEligibility.Eligible) offer.ConfirmedWithCoupons!(offer.SelectedCoupons);
         else offer.Confirmed?.Invoke();
         context.Close();
     }

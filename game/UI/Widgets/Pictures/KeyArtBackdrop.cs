@@ -4,7 +4,7 @@ namespace Vantor.UI.Widgets;
 public static class KeyArtBackdrop
 {
     /// <param name="focusY">The height in the art that stays in the middle where it can: 0 its bottom, 1 its top.</param>
-    public static void Show(RawImage target, Sprite art, float focusY = 0.5f)
+    public static void Show(RawImage target, Sprite? art, float focusY = 0.5f)
     {
         if (target == null || art == null)
         {
