@@ -104,7 +104,7 @@ public sealed partial class RaceGateDirector : RaceService<RaceGateDirector>
         FinishLineTrigger.RunFinished -= FinishRun;
     }
 
-    protected override void OnFrame()
+    protected override void OnLateFrame()
     {
         running &= road.IsAlive();
         if (!road.IsAlive() || !road.Node.IsActiveInTree)

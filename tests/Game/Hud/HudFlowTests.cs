@@ -42,6 +42,16 @@ public sealed class HudFlowTests : SceneTest
         Assert.Equal((null, 0), (RacingHudScreenView.Current, MapCareerEvents.Rebuild(job).AssistTier));
     }
 
+    [Fact]
+    public void NoCarRollsInUnderTheNameOfTheLast()
+    {
+        ScriptedPlayer player = ScriptedPlayer.Boot("--screen Sample --save mid").StartRace(DriveSetup.From(null, new Arguments(["--rivals", "2"])));
+        Entrant first = RaceSession.Instance.Entrants.Single(entrant => entrant.Car == GameManager.Instance.IntroFocusCar);
+        Assert.True(player.Wait(0.5f).Sees(first.Name));
+        player.WaitUntil(() => GameManager.Instance.IntroFocusCar != first.Car, "the next car");
+        Assert.False(player.Sees(first.Name));
+    }
+
     [Theory]
     [InlineData(RaceEndCause.FinishLine, true), InlineData(RaceEndCause.DamageBudgetSpent, false)]
     public void OnlyAFinishSetsABest(RaceEndCause end, bool kept)

@@ -1,8 +1,10 @@
 using Vantor.AI;
 using Vantor.Audio;
 using Vantor.Cutscenes;
+using Vantor.Engine.UI;
 using Vantor.Race;
 using Vantor.Story.Dialogue;
+using Vantor.UI.Hud;
 using Vantor.UI.Race;
 
 namespace Vantor.Tests;
@@ -74,6 +76,8 @@ public sealed class SeasonSceneTests : SceneTest
     public void AfterAWinningSceneTheResultsOpenOnTheParkedField()
     {
         SceneRehearsal.Begin(player, ContentRegistry.GetCutsceneById("s1.kit.turnout_chase.win"));
+        // Its first frame shows nothing of the finish any more.
+        Assert.Equal(0f, RacingHudScreenView.Current.Node.FindDescendant("edges").Get<OpacityGroup>().Alpha);
         player.WaitUntil(() => DialoguePlayer.IsPlaying, "the talk");
         Conversation.HearOut();
         player.WaitUntil(() => player.Navigator.CurrentView is PostRaceScreenView, "the results");

@@ -73,7 +73,6 @@ public sealed partial class RacingHudScreenView : ScreenController, IOpensDirect
 
     public override void Tick()
     {
-        UpdateIntroHudVisibility();
         UpdateSidePause();
         UpdateHeld();
         if (countDue is { } remaining) countdown.ShowCount(remaining);
@@ -136,6 +135,12 @@ public sealed partial class RacingHudScreenView : ScreenController, IOpensDirect
         cornerNotes.Unbind();
         routeRibbon.Unbind();
         raceFeedback.Unbind();
+    }
+
+    // After whatever cuts from one picture to another, or the first frame of the next would show the words of the last.
+    protected override void OnLateFrame()
+    {
+        if (Visible) UpdateIntroHudVisibility();
     }
 
     static void OnCameraViewClicked() => GameManager.GameplayCamera?.CycleView();
