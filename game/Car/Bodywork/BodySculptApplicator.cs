@@ -44,7 +44,7 @@ public static class BodySculptApplicator
         if (Find(car) is { IsWarm: true } resident) Warm(resident);
     }
 
-    /// <summary>Each part's materials as copies that no other car uses, or null.</summary>
+    /// <summary>Each part's materials as copies that no other car uses.</summary>
     public static Material[][]? ExclusiveBodyMaterials(Resident resident)
     {
         if (resident.OrNull()?.Rig is not { } rig || resident.PartRenderers.Count != rig.parts.Length)

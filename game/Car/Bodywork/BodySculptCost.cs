@@ -35,7 +35,7 @@ public static class BodySculptCost
         return total <= LeastReach ? 0 : Maths.Clamp01(sum / total);
     }
 
-    /// <summary>How much surface each control moves; null without a surface.</summary>
+    /// <summary>How much surface each control moves.</summary>
     public static float[]? SurfaceDrive(EditAsset asset, RigAsset rig)
     {
         if (asset is not { vertices.Length: > 0, triangles.Length: > 0 }) return null;

@@ -50,7 +50,7 @@ public sealed partial class CarDecalSurface
 
     public int TriangleCount => (Data?.Triangles.Length ?? 0) / 3;
 
-    /// <summary>What ties its corners to a body that can be reshaped, or null.</summary>
+    /// <summary>What ties its corners to a body that can be reshaped.</summary>
     public PackedPartBindings? BindingsTo(Resident? body) => body.OrNull()?.Rig.BindingsOf((int)Version)?.Of(BodyPart);
 
     /// <summary>Cuts the patch of a sticker out of this surface.</summary>

@@ -24,7 +24,7 @@ public static partial class GeodesicDecalGenerator
         /// <summary>In the mesh's units, as is the offset along its normals.</summary>
         public float Width, Height, NormalOffset;
 
-        /// <summary>For a patch that shaders are to reshape along with the body; else null.</summary>
+        /// <summary>For a patch that shaders are to reshape along with the body.</summary>
         public PackedPartBindings? BodyBindings;
         public InfluenceCount BodyInfluences;
 
@@ -69,7 +69,7 @@ public static partial class GeodesicDecalGenerator
         return shape;
     }
 
-    /// <summary>The patch of skin under a sticker, or null if there is none.</summary>
+    /// <summary>The patch of skin under a sticker.</summary>
     /// <param name="reuse">A mesh to fill again; it is left as it was when there is no patch.</param>
     public static Mesh? Generate(SurfaceData? surface, in DecalRequest request, Mesh? reuse = null)
     {

@@ -25,7 +25,7 @@ public static class TextStickerArtwork
         return kept.ToString();
     }
 
-    /// <summary>What is wrong with a text, for the player, or null.</summary>
+    /// <summary>What is wrong with a text, for the player.</summary>
     public static string? Validate(StickerDefinition sticker, string text) =>
         string.IsNullOrWhiteSpace(text) ? "Type at least one visible character."
         : text.Length > CharacterLimit ? $"Use up to {CharacterLimit} characters."

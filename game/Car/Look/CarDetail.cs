@@ -66,7 +66,7 @@ public sealed class CarDetail : Component
     /// <summary>Has a renderer with a mesh of its own making drawn only on the versions that are seen from close by.</summary>
     public void AddCloseUp(MeshRenderer renderer) => closeUps.Add(renderer);
 
-    /// <summary>A renderer's mesh for each level, or null if it does not follow them.</summary>
+    /// <summary>A renderer's mesh for each level, if it follows them.</summary>
     public Mesh?[]? VersionsOf(MeshRenderer? renderer) => parts.Find(part => part.renderer == renderer)?.meshes;
 
     /// <summary>A renderer's mesh in one version of its car, whichever is shown.</summary>

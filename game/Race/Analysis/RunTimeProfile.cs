@@ -37,7 +37,6 @@ public sealed class RunTimeProfile
         return fractions.Count < 2 ? null : new RunTimeProfile { Fraction = [.. fractions], Time = [.. times], TotalTime = totalTime };
     }
 
-    /// <summary>Null when there is no file, or none that can be used.</summary>
     public static RunTimeProfile? Load(string trackKey)
     {
         if (FilePath(trackKey) is not { } path || !File.Exists(path)) return null;

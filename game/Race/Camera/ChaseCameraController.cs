@@ -162,7 +162,7 @@ public sealed partial class ChaseCameraController : Component
     {
         AttachCar(orchestrator.PlayerCar);
         Target = Car?.Node!;
-        road = orchestrator.Track!;
+        road = orchestrator.Track;
         start = new StartShots(this, cam);
         EndFinishLookBack();
         SnapNow();

@@ -19,7 +19,6 @@ public sealed class ChaseCar(CarController_V2 car, BotDriver bot, BotDriverDefin
     public CarDissolve Dissolve { get; set; }
     public float FadeStart { get; set; }
 
-    /// <summary>Null when the car cannot be made.</summary>
     public static ChaseCar? Spawn(
         BotDriverDefinition? template, CarDefinition? model, int rivalNumber, float distance, RaceDifficultyProfile profile)
     {

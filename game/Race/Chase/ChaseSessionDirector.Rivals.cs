@@ -114,7 +114,7 @@ public sealed partial class ChaseSessionDirector
         return seen.Z > 0f && MathF.Abs(seen.X - 0.5f) <= reach && MathF.Abs(seen.Y - 0.5f) <= reach;
     }
 
-    bool IsFree(float distance) => !(RaceSession.Instance?.Entrants ?? []).Any(entrant =>
+    bool IsFree(float distance) => !RaceSession.Instance.Entrants.Any(entrant =>
         entrant.Car.IsAlive() && MathF.Abs(road.SignedDistanceDelta(entrant.Car.RoadDistance, distance)) < SpawnClearance);
 
     // Without authored drivers the rivals are made up.

@@ -57,7 +57,7 @@ public sealed partial class ChaseSessionDirector
     {
         WindDown();
         State = ChaseState.Results;
-        FinishLineTrigger.Instance?.FinishEarly(RaceEndCause.ChaseGoalReached, $"{TargetRivalCount} OF {TargetRivalCount}");
+        FinishLineTrigger.Instance.FinishEarly(RaceEndCause.ChaseGoalReached, $"{TargetRivalCount} OF {TargetRivalCount}");
     }
 
     void FailRun(ChaseFailureCause cause)
@@ -66,7 +66,7 @@ public sealed partial class ChaseSessionDirector
         WindDown();
         SaveRecords();
         RunFailed.Raise();
-        FinishLineTrigger.Instance?.FinishEarly(
+        FinishLineTrigger.Instance.FinishEarly(
             cause == ChaseFailureCause.RoadExhausted ? RaceEndCause.ChaseRoadExhausted : RaceEndCause.ChaseRivalEscaped,
             TargetRivalCount > 0 ? $"RIVAL {Math.Min(RivalNumber, TargetRivalCount)} OF {TargetRivalCount}" : $"{RivalsCaught:n0} CAUGHT");
     }

@@ -102,7 +102,7 @@ public sealed partial class ChaseSessionDirector : RaceService<ChaseSessionDirec
         CleanupAllRivals();
         State = ChaseState.Inactive;
         if (!IsChaseConfig) return;
-        (settings, player, road) = (ChaseModeSettings.Load(), game.PlayerCar!, game.Track!);
+        (settings, player, road) = (ChaseModeSettings.Load(), game.PlayerCar, game.Track);
         if (player == null || road is not { ClosedLoop: true })
         {
             Log.Error("[CHASE] A live player and authored closed-loop road are required.");

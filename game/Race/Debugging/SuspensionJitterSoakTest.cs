@@ -61,11 +61,11 @@ public sealed partial class SuspensionJitterSoakTest : Component
 
         yield return WaitFor(() => contentSpawned && game.PlayerCar != null && game.Track != null, ReadySeconds,
             $"{TrackId} or the {carName} did not finish spawning.");
-        if (!Enabled || !ConfigureCar(game.PlayerCar!)) yield break;
+        if (!Enabled || !ConfigureCar(game.PlayerCar)) yield break;
 
         yield return Wait.RealSeconds(SettleSeconds);
-        RaceSession.Instance?.Enabled = false;
-        FinishLineTrigger.Instance?.HoldDistanceFinish(0f);
+        RaceSession.Instance.Enabled = false;
+        FinishLineTrigger.Instance.HoldDistanceFinish(0f);
         Log.Info($"[SuspensionSoak] Running indefinitely. Log: {LastLogPath}");
     }
 

@@ -15,7 +15,7 @@ public sealed record DriveSetup(TrackDefinition Track, TrackStageDefinition Stag
 
     static DriveSetup() => GameLoop.Resetting += LetGo;
 
-    /// <summary>The one under way, or null.</summary>
+    /// <summary>The one under way.</summary>
     public static DriveSetup? Current { get; private set; }
 
     public int Rivals { get; init; }
@@ -54,7 +54,7 @@ public sealed record DriveSetup(TrackDefinition Track, TrackStageDefinition Stag
     }
 
     /// <summary>Spawns the race in the running scene.</summary>
-    /// <param name="race">A changed <see cref="ToRace"/>, or null.</param>
+    /// <param name="race">A changed <see cref="ToRace"/>.</param>
     public void Begin(RaceConfig? race = null)
     {
         Choose(race);

@@ -48,7 +48,7 @@ public sealed partial class GameManager
     IEnumerator PresentFinish()
     {
         FinishPresentationActive = true;
-        PlayerCar!.EndNitroRace();
+        PlayerCar.EndNitroRace();
         // The results come, whatever becomes of the show before them.
         yield return GuardedRoutine.Run(CarDeliveryEnds.Instance is { OwnsEnding: true } ends ? WaitUntilParked(ends) : PlayFinishMoment());
         (Time.Scale, finishRaceRoutine, FinishPresentationActive) = (1f, null, false);
@@ -65,7 +65,7 @@ public sealed partial class GameManager
     {
         // Asked before the cars are taken over, while they still have their own speeds.
         PhotoFinish = IsPhotoFinish(out float chaser);
-        RaceEndingDirector.Instance.Begin(PlayerCar!, Track!);
+        RaceEndingDirector.Instance.Begin(PlayerCar, Track);
         GameplayCamera?.BeginFinishEaseOut(PhotoFinish ? chaser : 0f);
         float moment = PhotoFinish ? FinishMomentCloseSeconds : FinishMomentSeconds;
         for (float elapsed = 0f; elapsed < moment; elapsed += Time.Held ? 0f : Time.UnscaledFrame)

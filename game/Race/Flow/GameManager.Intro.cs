@@ -91,15 +91,15 @@ public sealed partial class GameManager
         float dt = MathF.Max(Time.Frame, 0.0001f);
         float speed = MathF.Max(0f, (travelled - lastTravelled) / dt), acceleration = (speed - lastSpeed) / dt;
         float throttle = acceleration > 0f ? Maths.Clamp01(0.35f + 0.2f * acceleration) : 0f;
-        entry.Place(Track!.AdvanceRaceDistance(entry.RollFrom, travelled), speed, throttle);
+        entry.Place(Track.AdvanceRaceDistance(entry.RollFrom, travelled), speed, throttle);
         return (travelled, speed);
     }
 
     List<IntroRollEntry> IntroEntries()
     {
-        IntroRollEntry player = IntroEntry(PlayerCar, Track!.RaceStartDistance, 0f);
+        IntroRollEntry player = IntroEntry(PlayerCar, Track.RaceStartDistance, 0f);
         List<IntroRollEntry> entries = [];
-        foreach (Entrant entrant in RaceSession.Instance?.Entrants ?? [])
+        foreach (Entrant entrant in RaceSession.Instance.Entrants)
         {
             if (!entrant.Car.IsAlive()) continue;
             IntroRollEntry entry = IntroEntry(entrant.Car, entrant.GridDistance, entrant.GridLateral);
@@ -117,7 +117,7 @@ public sealed partial class GameManager
 
     IntroRollEntry IntroEntry(CarController_V2? car, float gridDistance, float lateral)
     {
-        RaceTrack road = Track!;
+        RaceTrack road = Track;
         float reachable = IntroRollMaxAcceleration * IntroRollRamp * (1f - IntroRollRamp) * RollSeconds * RollSeconds;
         float metres = Maths.Clamp(introRollInMeters, 0f, road.ClosedLoop ? MathF.Min(reachable, road.SplineLength / 4f) : reachable);
         float from = road.AdvanceRaceDistance(gridDistance, -metres);

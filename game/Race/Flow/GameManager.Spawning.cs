@@ -26,8 +26,8 @@ public sealed partial class GameManager
         roadIsNew = kept == null;
         ClearContent(kept);
         VantorHeadlightPropSizing.ReleaseClones();
-        if (config != null) RaceSession.Instance?.PrepareStoryRace(config);
-        else RaceSession.Instance?.PrepareSoloRace();
+        if (config != null) RaceSession.Instance.PrepareStoryRace(config);
+        else RaceSession.Instance.PrepareSoloRace();
 
         // A start between two frames would else load the new road beside the old one, with both their lights.
         do yield return null;
@@ -93,12 +93,12 @@ public sealed partial class GameManager
             TrackConditionApplier.Forget(road);
             road.Node.Destroy();
         }
-        (PlayerCar, Track, garageDepartureScene) = (null, null, null);
+        (PlayerCar, Track, garageDepartureScene) = (null!, null!, null);
     }
 
     void SetUpCourse(TrackDefinition track, RaceConfig? config)
     {
-        Track!.ClearRaceStage();
+        Track.ClearRaceStage();
         TrackConditionApplier.Apply(Track, StoryRaceContext.ConditionsFor(track));
 
         bool fullLoop = (RecordsRaceContext.Active && RecordKey.RacingFullLoop) || (VersusContext.IsActive && VersusContext.FullLoop);
@@ -115,6 +115,6 @@ public sealed partial class GameManager
     public void FitCameraToTrack()
     {
         if (GameplayCamera?.Node.Get<Camera>() is not { } camera) return;
-        (camera.far, camera.background) = (Track!.CameraFarPlane, EnvironmentAtmosphereSettings.Active?.fogColor ?? Color.Black);
+        (camera.far, camera.background) = (Track.CameraFarPlane, EnvironmentAtmosphereSettings.Active?.fogColor ?? Color.Black);
     }
 }

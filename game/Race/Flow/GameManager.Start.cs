@@ -58,9 +58,9 @@ public sealed partial class GameManager
         // By now the camera is at the car, so that the headlights shine on the road, and a frame later its reflectors answer.
         yield return null;
         // On a road that stayed, all this has just been drawn.
-        if (roadIsNew) yield return ShaderWarmup.RehearseRace(PlayerCar!.Node);
+        if (roadIsNew) yield return ShaderWarmup.RehearseRace(PlayerCar.Node);
         Graphics.IsSceneHeld = false;
-        RaceSession.Instance?.ReadyCars();
+        RaceSession.Instance.ReadyCars();
         yield return null;
         if (roadIsNew) Assets.TidyUp();
         else Assets.SweepUp(makesRoom: true);
@@ -128,10 +128,10 @@ public sealed partial class GameManager
     /// <summary>Whoever has been seen waiting through a talk gathers speed first.</summary>
     IEnumerator RollOff(RaceConfig config)
     {
-        float distance = PlayerCar!.RoadDistance;
+        float distance = PlayerCar.RoadDistance;
         for (float speed = 0f; speed < ChaseRollingStartSpeed; speed += RollOffAcceleration * Time.Frame)
         {
-            distance = Track!.AdvanceRaceDistance(distance, speed * Time.Frame);
+            distance = Track.AdvanceRaceDistance(distance, speed * Time.Frame);
             PlayerCar.CinematicPlaceOnRoad(distance, config.PlayerLateralOffset, speed, throttle01: 1f);
             yield return null;
         }

@@ -42,8 +42,8 @@ public sealed partial class GameManager : Component
     }
 
     /// <summary>Null once the car is destroyed.</summary>
-    public CarController_V2? PlayerCar { get => field.OrNull(); set; }
-    public RaceTrack? Track { get => field.OrNull(); set; }
+    public CarController_V2 PlayerCar { get => field.OrNull()!; set; }
+    public RaceTrack Track { get => field.OrNull()!; set; }
     public IReadOnlyList<CornerAnalyzer.CornerInfo>? Corners => PlayerCar?.Corners;
 
     public bool SpawnInProgress { get; private set; }
@@ -85,7 +85,7 @@ public sealed partial class GameManager : Component
         PlayerCar.SetFrozen(false);
         PlayerCar.Node.Get<CarVisuals>()?.SetHeadlightGlowsVisible(false);
         CurrentState = GameState.Racing;
-        FinishLineTrigger.Instance?.BeginRun();
+        FinishLineTrigger.Instance.BeginRun();
         Log.Info($"[GameManager] GO on {Track.Node.Name} in {PlayerCar.Node.Name}.");
         RaceStarted.Raise();
     }
@@ -175,10 +175,10 @@ public sealed partial class GameManager : Component
         StopRoutine(finishRaceRoutine);
         beginRaceRoutine = finishRaceRoutine = null;
         Time.Scale = 1f;
-        RaceEndingDirector.Instance?.Release();
+        RaceEndingDirector.Instance.Release();
         SpawnInProgress = Graphics.IsSceneHeld = FinishPresentationActive = FinishMomentSkipped = PhotoFinish = false;
         ClearStartFlags();
-        FinishLineTrigger.Instance?.ResetRun();
+        FinishLineTrigger.Instance.ResetRun();
         CurrentState = GameState.Loading;
     }
 
@@ -189,7 +189,7 @@ public sealed partial class GameManager : Component
         EnsureGameplayCamera();
         HologramGateSharedResources.Upload();
         CarEffects.Upload();
-        AmbienceController.Instance?.ReadAhead(Track!.AmbienceProfile!);
+        AmbienceController.Instance?.ReadAhead(Track.AmbienceProfile!);
         Graphics.KeepPictures();
         // These cut from one view to another, or bring a car on later.
         if (StagesItsStart(StoryRaceContext.Active) || StoryRaceContext.Active is { IsOneWayDelivery: true } || DrivingTutorialRace.IsActive)
@@ -215,8 +215,8 @@ public sealed partial class GameManager : Component
 
     void AdoptSceneContent()
     {
-        PlayerCar ??= Scenes.FindAll<CarController_V2>(Search.All).Find(car => car.Node.Get<DisplayCar>() == null);
-        Track ??= Scenes.Find<RaceTrack>(Search.All);
+        PlayerCar ??= Scenes.FindAll<CarController_V2>(Search.All).Find(car => car.Node.Get<DisplayCar>() == null)!;
+        Track ??= Scenes.Find<RaceTrack>(Search.All)!;
         if (PlayerCar != null) CarEffects.Ensure(PlayerCar);
     }
 

@@ -17,7 +17,6 @@ public static class LocalRecords
     public static void SetBestTime(string trackKey, string? carId, float seconds, string? ghost = null) =>
         SetTime(Data.timed, trackKey, carId, seconds, UnixNow(), ghost);
 
-    /// <summary>Null when there is none.</summary>
     public static TimedRecord? FindTimed(string trackKey, string? carId) => FindTime(Data.timed, trackKey, carId);
 
     /// <summary>The racing HUD's best; -1 when there is none.</summary>
@@ -94,7 +93,6 @@ public static class LocalRecords
     static TimedRecord? FindTime(List<TimedRecord> records, string trackKey, string? carId) =>
         records.Find(record => Same(record.trackKey, trackKey) && Same(record.carId, carId));
 
-    /// <summary>Null when there is none.</summary>
     public static DriftRecord? FindDrift(string trackKey, string carId) =>
         Data.drift.Find(record => Same(record.trackKey, trackKey) && Same(record.carId, carId));
 

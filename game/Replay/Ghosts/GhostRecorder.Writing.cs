@@ -49,7 +49,6 @@ public sealed partial class GhostRecorder : Component
         (HangerSlotCustomization front, HangerSlotCustomization rear) = look.Hangers;
         return new GhostMetadata
         {
-            CarId = car.Id,
             WheelId = SelectionState.GetSelectedWheel(car)?.Id ?? "",
             PaintPresetId = look.PaintPreset.Id,
             PaintShiftColorId = look.PaintPreset.ShiftColorId ?? "",
@@ -64,6 +63,7 @@ public sealed partial class GhostRecorder : Component
             Tires = look.Tires,
             DecalsJson = GarageCustomizationStore.SerializeDecals(GarageCustomizationStore.GetDecals(car)),
             BodyState = GarageCustomizationStore.GetBodyState(car),
+            CarId = car?.Id ?? "",
             WearJson = WireJson.Write(look.Wear),
             FrontHangerId = front.Definition?.Id ?? "",
             FrontHangerRingColorId = front.RingColor.Id,

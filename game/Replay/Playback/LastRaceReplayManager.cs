@@ -15,7 +15,7 @@ public sealed partial class LastRaceReplayManager : RaceService<LastRaceReplayMa
     /// <summary>Raised after every change that a screen must show.</summary>
     public event Action PlaybackChanged;
 
-    /// <summary>The car that a running replay follows, or null.</summary>
+    /// <summary>The car that a running replay follows.</summary>
     public static ReplayActor? Watched => Instance is { PlaybackActive: true } replay ? replay.TargetActor : null;
 
     [MemberNotNullWhen(true, nameof(Recording))]

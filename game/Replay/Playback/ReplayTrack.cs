@@ -12,7 +12,7 @@ public sealed class ReplayTrack
     readonly ReplayCarRecording data;
     readonly float[] ghostDistances;
 
-    /// <param name="road">Keeps the distances true: a car's path is not as long as the centre line. It may be null.</param>
+    /// <param name="road">Keeps the distances true: a car's path is not as long as the centre line.</param>
     public ReplayTrack(ReplayCarRecording recording, RaceTrack? road)
     {
         (data, ghostDistances) = (recording, new float[recording.GhostFrames.Count]);

@@ -7,7 +7,6 @@ public static partial class SideWork
     const int LadderRivals = 3;
     const float LocalScoreSkill = 0.7f;
 
-    /// <summary>Null when something that the offer needs is missing.</summary>
     public static RaceConfig? BuildConfig(MapEventDefinition pin)
     {
         if (pin == null || Offer(pin.Id) is not { } offer) return null;

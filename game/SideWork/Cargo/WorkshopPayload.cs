@@ -30,7 +30,7 @@ public abstract partial class WorkshopPayload : Component, ICargoHealthBars
 
     public abstract WorkshopJobKind Kind { get; }
 
-    /// <summary>A short warning for the driver, or null.</summary>
+    /// <summary>A short warning for the driver.</summary>
     public abstract string? RiskCue { get; }
     public abstract int BarCount { get; }
     public abstract float BarScale { get; }

@@ -45,7 +45,7 @@ public sealed partial class CarDeliveryEnds : RaceService<CarDeliveryEnds>
         car.ResetControlTargets();
         shot.CutToChase();
         RacingHudScreenView.ScriptedPresentationActive = false;
-        FinishLineTrigger.Instance?.HoldDistanceFinish(leg.Metres);
+        FinishLineTrigger.Instance.HoldDistanceFinish(leg.Metres);
     }
 
     public void End()
@@ -96,7 +96,7 @@ public sealed partial class CarDeliveryEnds : RaceService<CarDeliveryEnds>
 
     bool Begin(RaceConfig active)
     {
-        (car, road) = (game.PlayerCar!, game.Track!);
+        (car, road) = (game.PlayerCar, game.Track);
         if (car == null || road is not { DriveReversed: false }) return Fail("no car, no road, or a reversed road");
         if (!JobCourseTable.TryResolve(active.JobCourseId, out JobCourse? row)
             || row is not { Kind: JobCourseKind.CarDelivery, IsOneWay: true })

@@ -76,12 +76,12 @@ public sealed partial class PartsRunDirector
         }
 
         config = active;
-        car = game.PlayerCar!;
-        road = game.Track!;
+        car = game.PlayerCar;
+        road = game.Track;
         originalReversed = road.DriveReversed;
         Retries = 0;
         (StartMode, PendingStart) = (active.IsCareerJob || row!.IsOneWay ? PartsRunStart.FullJob : PendingStart, PartsRunStart.FullJob);
-        FinishLineTrigger.Instance?.HoldDistanceFinish(0f);
+        FinishLineTrigger.Instance.HoldDistanceFinish(0f);
         SetOut(row!, hudTemplate!);
         stagingFault = CargoFault() ?? (row!.IsOneWay ? BeginOneWay(row) : BeginRoundTrip());
         PrepareAttempt(StartMode);
@@ -124,7 +124,7 @@ public sealed partial class PartsRunDirector
         return Cargo.Kind == Course.JobKind ? null : "course job kind and payload disagree";
     }
 
-    /// <returns>What is wrong with the course, or null.</returns>
+    /// <returns>What is wrong with the course.</returns>
     string? BeginRoundTrip()
     {
         const string Fault = "site placement invalid: a leg is shorter than the course minimum or a site is unauthored";
@@ -136,7 +136,7 @@ public sealed partial class PartsRunDirector
         return null;
     }
 
-    /// <returns>What is wrong with the course, or null.</returns>
+    /// <returns>What is wrong with the course.</returns>
     string? BeginOneWay(JobCourse row)
     {
         SetDirection(reversed: false);

@@ -8,7 +8,6 @@ public sealed class HeadLightGlowSettings : Asset
     public Color NeutralTint = new(1, 0.96f, 0.85f), HalogenTint = new(1, 0.78f, 0.48f), XenonTint = new(0.7f, 0.85f, 1);
     public float CoreIntensity = 6, EdgeIntensity = 1.8f, GlowOpacity = 1;
 
-    /// <summary>Null when the game has no such asset.</summary>
     public static HeadLightGlowSettings? Load() => Assets.Load<HeadLightGlowSettings>("HeadLightGlowSettings");
 
     public static Color Tinted(Color tint, float intensity) => new(tint.Rgb * intensity);

@@ -11,6 +11,5 @@ public sealed class RearLightGlowSettings : Asset
     public float PoolBrakeBoost = 2, PoolBrakeSizeBoost = 1.35f;
     public bool HidePositionSprites = true;
 
-    /// <summary>Null when the game has no such asset.</summary>
     public static RearLightGlowSettings? Load() => Assets.Load<RearLightGlowSettings>("RearLightGlowSettings");
 }

@@ -21,6 +21,5 @@ public sealed class WindowEdgeShadeSettings : Asset
     public float EdgeWidth = 0.06f, CoverDistance = 0.05f;
     public int MapResolution = 256, MinIslandVertices = 3;
 
-    /// <summary>Null when the game has no such asset.</summary>
     public static WindowEdgeShadeSettings? Load() => Assets.Load<WindowEdgeShadeSettings>("WindowEdgeShadeSettings");
 }

@@ -46,7 +46,7 @@ public sealed class LightWeaveBitAnimation : Asset
 
     public bool UnionBit(int x, int y) => Enumerable.Range(0, KeyframeCount).Any(keyframe => Bit(keyframe, x, y));
 
-    /// <summary>What is wrong with it, or null.</summary>
+    /// <summary>What is wrong with it.</summary>
     public string? Validate()
     {
         if (string.IsNullOrEmpty(contentId)) return "missing content id";

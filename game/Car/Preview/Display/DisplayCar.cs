@@ -17,7 +17,7 @@ public sealed class DisplayCar : Component
 
     public CarDetail Detail { get; private set; }
 
-    /// <summary>The wheel whose rim is seen from there and not further away than that, or null.</summary>
+    /// <summary>The wheel whose rim is seen from there and not further away than that.</summary>
     public Node? WheelFacing(Vector3 eye, float distance)
     {
         for (int i = 0; i < wheels.Count; i++)

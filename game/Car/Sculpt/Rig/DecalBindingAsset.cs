@@ -8,6 +8,5 @@ public sealed class DecalBindingAsset : Asset
     /// <summary>By part; null where the car's version lacks it.</summary>
     public PackedPartBindings[] parts = [];
 
-    /// <summary>Null when there is no such part.</summary>
     public PackedPartBindings? Of(int part) => parts.ElementAtOrDefault(part);
 }

@@ -82,7 +82,7 @@ public sealed partial class DriftBattlePrototypeController
         LandPlayer(retries: false);
     }
 
-    /// <returns>Why the attempt cannot count, or null.</returns>
+    /// <returns>Why the attempt cannot count.</returns>
     string? FindVoid(DriftBattleJudge judge)
     {
         Vector3 position = player.Rigidbody?.Position ?? player.Node.Position;

@@ -18,8 +18,8 @@ public sealed partial class DriftBattlePrototypeController
             return;
         }
         careerConfig = config;
-        player = game.PlayerCar!;
-        road = game.Track!;
+        player = game.PlayerCar;
+        road = game.Track;
         trackData = null;
         demonstrationPlayed = attemptSettled = HasQuit = false;
         ClearMatch();

@@ -92,7 +92,7 @@ public sealed partial class DriftBattlePrototypeController
         HasQuit = true;
         StopStaging();
         EndSpectating();
-        RaceEndingDirector.Instance?.Release();
+        RaceEndingDirector.Instance.Release();
         bot.OrNull()?.SetRaceActive(false);
         Phase = BattlePhase.Waiting;
         if (CareerLesson && !attemptSettled) Report(won: false, "quit");

@@ -210,7 +210,7 @@ public sealed partial class DriftBattlePrototypeController
 
     /// <returns>Where the car will stand, or null when nobody can bring it to rest.</returns>
     float? Coast(CarController_V2 car) =>
-        RaceEndingDirector.Instance?.Coast(car, road, MathF.Max(LandingDeceleration, car.ActualSpeed / LongestLandingSeconds));
+        RaceEndingDirector.Instance.Coast(car, road, MathF.Max(LandingDeceleration, car.ActualSpeed / LongestLandingSeconds));
 
-    static float SpeedOf(CarController_V2 car) => RaceEndingDirector.Instance?.SpeedOf(car) ?? car.ActualSpeed;
+    static float SpeedOf(CarController_V2 car) => RaceEndingDirector.Instance.SpeedOf(car);
 }

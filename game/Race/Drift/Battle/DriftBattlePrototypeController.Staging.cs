@@ -90,7 +90,7 @@ public sealed partial class DriftBattlePrototypeController
 
     void StagePlayer()
     {
-        RaceEndingDirector.Instance?.Release();
+        RaceEndingDirector.Instance.Release();
         ParkBot();
         EndSpectating();
         player.SetFrozen(true);
@@ -100,7 +100,7 @@ public sealed partial class DriftBattlePrototypeController
 
     void StageRival()
     {
-        RaceEndingDirector.Instance?.Release();
+        RaceEndingDirector.Instance.Release();
         EndSpectating();
         player.SetFrozen(true);
         player.TeleportToDistance(road.AdvanceRaceDistance(Current.Section.approachStart, -RivalParkBehind));

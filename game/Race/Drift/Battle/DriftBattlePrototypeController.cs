@@ -144,8 +144,7 @@ public sealed partial class DriftBattlePrototypeController : Component
     /// <summary>One stretch by itself, as a lesson.</summary>
     public static DriftBattlePrototypeController Create(DriftBattleSectionDefinition section) => Spawn([section], 1, null, isMatch: false);
 
-    /// <param name="rival">Drives every stretch, whatever the sections say; may be null.</param>
-    /// <returns>Null without sections.</returns>
+    /// <param name="rival">Drives every stretch, whatever the sections say.</param>
     public static DriftBattlePrototypeController? CreateMatch(
         IReadOnlyList<DriftBattleSectionDefinition> sections, int winsNeeded, BotDriverDefinition? rival) =>
         sections is { Count: > 0 } ? Spawn(sections, Math.Clamp(winsNeeded, 1, sections.Count), rival, isMatch: true) : null;

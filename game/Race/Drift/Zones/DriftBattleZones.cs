@@ -82,7 +82,7 @@ public sealed class DriftBattleZones(DriftBattleZoneLayout layout)
     public float LeaveTimeOf(int zone) => zone >= 0 && zone < Completed ? leaveTimes[zone] : float.MaxValue;
 
     /// <param name="yaw">The car's, relative to the road.</param>
-    /// <param name="points">Take the bonuses and the multiplier; may be null.</param>
+    /// <param name="points">Take the bonuses and the multiplier.</param>
     /// <returns>The last zone left in this step, or -1.</returns>
     public int Tick(DriftBattleRunState state, bool scoring, float distance, float lateral, float yaw, float driftAngle, float dt,
         DriftBattlePoints? points)
