@@ -8,6 +8,6 @@ public static class PrivacyPage
     public static void Show()
     {
         if (WebLinks.Open(WebLinks.Current.privacy)) return;
-        PopupService.Instance?.ShowMessage("Privacy policy", Assets.Load<DataAsset>("Legal/Privacy")?.Text.TrimEnd());
+        PopupService.Instance.ShowMessage("Privacy policy", Assets.Load<DataAsset>("Legal/Privacy")?.Text.TrimEnd());
     }
 }

@@ -3,7 +3,7 @@ namespace Vantor.Economy;
 /// <summary>Draws one of several things, each as likely as its weight.</summary>
 internal static class Weighted
 {
-    /// <summary>Takes one draw from the source. Null, without a draw, when nothing has any weight.</summary>
+    /// <summary>Takes one draw from the source, and none when nothing has any weight.</summary>
     public static T? Pick<T>(IReadOnlyList<T> choices, Func<T, float> weightOf, Random random) where T : class
     {
         float total = 0;

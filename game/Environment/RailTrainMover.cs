@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Replay;
 using Vantor.Track;
 
@@ -22,7 +21,7 @@ public sealed class RailTrainMover : Component
     float[] cumulative = [];
     int[] sectors;
     IInstanceSectors sink;
-    RaceTrack road;
+    RaceTrack? road;
     int instance = -1, point = 1, sector = int.MinValue;
     float speed;
     bool fired, replaying;
@@ -33,7 +32,7 @@ public sealed class RailTrainMover : Component
     public float PathLength => cumulative.Length > 0 ? cumulative[^1] : 0f;
 
     public void Setup(Vector3[] line, int[] pointSectors, float station, float trigger, float window, float speed, float accel,
-        Node movingBody, RaceTrack track, IInstanceSectors culling, int instanceIndex)
+        Node movingBody, RaceTrack? track, IInstanceSectors culling, int instanceIndex)
     {
         path = line;
         sectors = pointSectors;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Rendering;
 using Vantor.Track;
 
@@ -13,10 +12,10 @@ public static class TrackConditionApplier
 
     static TrackConditionApplier() => GameLoop.Resetting += ResetStatics;
 
-    public static event Action Applied;
+    public static event Action? Applied;
 
     public static TrackConditions Current { get; private set; }
-    public static RaceTrack CurrentTrack { get; private set; }
+    public static RaceTrack? CurrentTrack { get; private set; }
 
     public static void Apply(RaceTrack track, TrackConditions conditions)
     {

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Environment;
 
 namespace Vantor.Rendering;
@@ -29,7 +28,7 @@ public sealed class FakeLightManager : Component
     static readonly ShaderId LooseLightId = "_VantorLooseLight", PointLightsKeyword = "VANTOR_POINT_LIGHTS";
 
     static StaticLight[] levelLights = [];
-    static object levelLightsOwner;
+    static object? levelLightsOwner;
 
     /// <summary>The centre and the axes of the search; without it, the watched car.</summary>
     [Authored(Optional = true)] public Node searchTransform;
@@ -49,7 +48,7 @@ public sealed class FakeLightManager : Component
     /// <summary>How many lights at the head of the cache are not the level's, whose light is baked into its pools.</summary>
     int looseCount;
 
-    public static FakeLightManager Active { get; private set; }
+    public static FakeLightManager? Active { get; private set; }
 
     /// <summary>Called in the frames before the first light that the level does not hold.</summary>
     public static void ExpectLooseLight() => Graphics.Expect(PointLightsKeyword);
@@ -60,7 +59,7 @@ public sealed class FakeLightManager : Component
 
     protected override int Order => HookOrder.AfterCameras;
 
-    public static void SetLevelLights(object owner, StaticLight[] lights)
+    public static void SetLevelLights(object? owner, StaticLight[]? lights)
     {
         (levelLightsOwner, levelLights) = (owner, lights ?? []);
         Active?.RebuildCache();

@@ -1,16 +1,15 @@
-#nullable disable
 namespace Vantor.Rendering;
 
 /// <summary>Hands the pictures of nodes to the graphics card, one a frame, so that none halts the frame in which it is first seen.</summary>
 public sealed class PictureUploads(IEnumerable<Node> nodes)
 {
     readonly Queue<Texture> waiting = new(nodes.SelectMany(PicturesOf).Distinct());
-    Task reading;
+    Task? reading;
 
     /// <summary>A slow disk is waited for by another thread.</summary>
     public void Step()
     {
-        if (reading is { IsCompleted: false } || !waiting.TryPeek(out Texture next)) return;
+        if (reading is { IsCompleted: false } || !waiting.TryPeek(out Texture? next)) return;
         if (reading == null)
         {
             reading = Task.Run(next.ReadAhead);
@@ -32,7 +31,7 @@ public sealed class PictureUploads(IEnumerable<Node> nodes)
     }
 
     /// <summary>For a screen to come: another thread reads the picture, and the frames after that upload it in parts.</summary>
-    public static void Prepare(Texture picture)
+    public static void Prepare(Texture? picture)
     {
         if (!picture.IsAlive() || Graphics.DeviceName == "") return;
         picture.UnseenLevels = Graphics.SparedLevels;
@@ -63,13 +62,13 @@ public sealed class PictureUploads(IEnumerable<Node> nodes)
 
     static IEnumerable<Texture> PicturesOf(Node node)
     {
-        IEnumerable<Texture> onMeshes =
+        IEnumerable<Texture?> onMeshes =
             from material in node.Get<Renderer>()?.Materials ?? []
             where material != null
             from property in material.Properties.Ids
             select material.Properties.GetTexture(property);
-        Texture onCanvas = node.Get<Image>()?.Texture;
+        Texture? onCanvas = node.Get<Image>()?.Texture;
         onCanvas?.UnseenLevels = Graphics.SparedLevels;
-        return onMeshes.Append(onCanvas).Where(picture => picture.IsAlive() && picture is not RenderTexture);
+        return onMeshes.Append(onCanvas).OfType<Texture>().Where(picture => picture.IsAlive() && picture is not RenderTexture);
     }
 }

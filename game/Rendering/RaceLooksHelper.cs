@@ -12,7 +12,7 @@ static class RaceLooksHelper
     const string Option = "warm-up-looks", DoneKey = "Rendering.RaceLooksWarmed";
 
     // Another driver, another set or other shaders need it anew.
-    static string Wanted => $"{Graphics.DeviceName} {ShaderWarmupSet.Loaded.raceStates.Length} {Fnv.Hash32(string.Concat(ShaderTexts))}";
+    static string Wanted => $"{Graphics.DeviceName} {ShaderWarmupSet.Loaded!.raceStates.Length} {Fnv.Hash32(string.Concat(ShaderTexts))}";
 
     static IEnumerable<string> ShaderTexts =>
         Directory.GetFiles(Path.Combine(Folders.Content, "Shaders"), "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal)
@@ -52,7 +52,7 @@ static class RaceLooksHelper
         if (!arguments.Has(Option)) return false;
         Leisure.Take();
         WarmupHelpers.EndWithTheGame(static _ => { });
-        ShaderWarmupSet set = ShaderWarmupSet.Loaded;
+        ShaderWarmupSet set = ShaderWarmupSet.Loaded!;
         foreach (var (index, look) in set.looks.Index())
         {
             string[] keywords = look.Split(' ');

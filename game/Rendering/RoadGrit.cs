@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Rendering;
 
 /// <summary>The asphalt's grain. Red: its tone about 0.5. Peaks of green: pale stones; of blue: dark specks; of alpha: hollows.</summary>
@@ -10,7 +9,7 @@ public static class RoadGrit
 
     static readonly ShaderId RushId = "_VantorRush";
 
-    static Texture tile, neutral;
+    static Texture? tile, neutral;
 
     public static bool Enabled
     {

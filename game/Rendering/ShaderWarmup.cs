@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Look;
 using Vantor.Vehicle;
 
@@ -24,7 +23,7 @@ public sealed class ShaderWarmupSet : Asset
     public static PipelineState[] Recorded => [.. (Loaded?.deviceStates ?? []).Select(PipelineState.Parse)];
     public static PipelineState[] Late => [.. (Loaded?.lateStates ?? []).Select(PipelineState.Parse)];
 
-    public static ShaderWarmupSet Loaded => Assets.Load<ShaderWarmupSet>(Path);
+    public static ShaderWarmupSet? Loaded => Assets.Load<ShaderWarmupSet>(Path);
 }
 
 /// <summary>Compiles shaders ahead of their first use: the recorded ones while the title shows, a race's own under its cover.</summary>
@@ -83,7 +82,7 @@ public static class ShaderWarmup
         if (Now.states == null) Start();
         if (Now.helpers is { AreDone: false }) Graphics.PutOffFiling();
         if (IsDone || Now.helpers is { AreDone: false }) return;
-        if (!Graphics.Prepare(Now.states[Now.warmed])) return;
+        if (!Graphics.Prepare(Now.states![Now.warmed])) return;
         double stepStart = Time.Real;
         do
         {
@@ -113,7 +112,7 @@ public static class ShaderWarmup
     {
         var toCome = VehicleLiteMaterials.OnceWorn(car).Concat(GhostLook.ShellOf(car)).Concat(SkyMomentEmitter.ToCome);
         Rehearsal rehearsal = Graphics.Rehearse(OfWaitingCars(car), toCome, ShaderWarmupSet.Late.Select(InThisLook), PointLightsKeyword);
-        WarmupHelpers raceHelpers = null;
+        WarmupHelpers? raceHelpers = null;
         bool isWaitedFor = true;
         try
         {

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 
 namespace Vantor.Rendering;
@@ -50,7 +49,7 @@ public static class VhsLens
         set => Material?.Properties.Set("_Curvature", Math.Clamp(value, MinCurvature, MaxCurvature));
     }
 
-    internal static Material Material => Assets.Load<Material>(MaterialPath);
+    internal static Material? Material => Assets.Load<Material>(MaterialPath);
 
     public static void ResetToDefault() => Curvature = DefaultCurvature;
 }

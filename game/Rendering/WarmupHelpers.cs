@@ -1,4 +1,3 @@
-#nullable disable
 using System.Collections.Concurrent;
 using System.ComponentModel;
 using System.Diagnostics;
@@ -88,14 +87,14 @@ public sealed class WarmupHelpers
     /// </param>
     internal static Process StartCopy(string option, bool isAside)
     {
-        string host = System.Environment.ProcessPath, program = System.Environment.GetCommandLineArgs()[0];
+        string host = System.Environment.ProcessPath!, program = System.Environment.GetCommandLineArgs()[0];
         bool needsProgram = Path.GetFileNameWithoutExtension(host) == "dotnet";
         string[] line = needsProgram ? [program, $"--{option}"] : [$"--{option}"];
         var start = new ProcessStartInfo(host, line) { RedirectStandardInput = true, RedirectStandardOutput = true, CreateNoWindow = true };
         // The screen must have the same colours as the game's own window.
         start.Environment["SDL_VIDEO_DRIVER"] = Window.Driver;
         start.Environment["LP_NUM_THREADS"] = "0";
-        Process copy = Process.Start(start);
+        Process copy = Process.Start(start)!;
         if (isAside) copy.PriorityClass = ProcessPriorityClass.Idle;
         return copy;
     }
@@ -127,7 +126,7 @@ public sealed class WarmupHelpers
 
     Process StartOne(string option)
     {
-        Process process = StartCopy(option, isAside: option == AsideOption);
+        Process? process = StartCopy(option, isAside: option == AsideOption);
         process.OutputDataReceived += (_, output) => Interlocked.Add(ref done, output.Data == null ? 0 : 1);
         process.BeginOutputReadLine();
         return process;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car;
 
 namespace Vantor.Vehicle;
@@ -42,7 +41,7 @@ public static class CarRig
             _ = new Node(CarController_V2.WheelPaths[i].Split('/')[^1], wheels) { LocalPosition = hub };
         }
         var car = Install(root, new Bounds(new(0f, 0.72f, 0f), new(1.7f, 1.15f, 4.2f)));
-        root.Get<CarJoystickDriver_V2>().Enabled = false;
+        root.Get<CarJoystickDriver_V2>()!.Enabled = false;
         return car;
     }
 

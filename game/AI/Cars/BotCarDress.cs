@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.Car;
 using Vantor.Car.Decals;
@@ -11,7 +10,7 @@ namespace Vantor.AI;
 public static class BotCarDress
 {
     /// <param name="partsFitted">Runs between the parts and the paint, so that whatever it adds is painted too.</param>
-    public static void ApplyAuthoredLook(CarController_V2 car, BotDriverDefinition driver, CarDefinition model, Action partsFitted = null)
+    public static void ApplyAuthoredLook(CarController_V2 car, BotDriverDefinition driver, CarDefinition model, Action? partsFitted = null)
     {
         if (!car.IsAlive() || driver == null || model == null) return;
         car.Node.FindInChildren<ProceduralEngineAudio>()?.SetMuffler(driver.ResolveMuffler(model));

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.Car.Look;
 using Vantor.Car.Preview;
@@ -12,9 +11,8 @@ namespace Vantor.AI;
 public static class BotCarFactory
 {
     /// <param name="playerBuild">A car that is not the driver's own is the player's, with their parts and look.</param>
-    /// <returns>Null without a driver, a model or a road.</returns>
-    public static BotDriver Spawn(BotDriverDefinition driver, CarDefinition model, RaceTrackData trackData, TrackDefinition track,
-        Node parent, float startDistance, RaceDifficultyProfile difficulty, float lateralOffset = 0f, bool playerBuild = false)
+    public static BotDriver? Spawn(BotDriverDefinition? driver, CarDefinition model, RaceTrackData? trackData, TrackDefinition track,
+        Node? parent, float startDistance, RaceDifficultyProfile? difficulty, float lateralOffset = 0f, bool playerBuild = false)
     {
         if (driver == null || model is not { HasTemplate: true } || trackData?.Road.OrNull() is not { } road) return null;
         if (model.Model?.Instantiate<CarController_V2>(parent) is not { } car) return null;
@@ -31,7 +29,7 @@ public static class BotCarFactory
         car.SetRoad(road);
         car.TeleportToDistance(startDistance, 0f, lateralOffset);
 
-        CarVisuals visuals = car.Node.Get<CarVisuals>();
+        CarVisuals? visuals = car.Node.Get<CarVisuals>();
         visuals?.SetHeadlightsOn(track == null || StoryRaceContext.ConditionsFor(track).LightsOn);
         visuals?.SetHeadlightGlowsVisible(false);
         CarEffects.Ensure(car);
@@ -45,7 +43,7 @@ public static class BotCarFactory
     }
 
     static void BuildAndDress(
-        CarController_V2 car, BotDriverDefinition driver, CarDefinition model, RaceDifficultyProfile difficulty, bool playerBuild)
+        CarController_V2 car, BotDriverDefinition driver, CarDefinition model, RaceDifficultyProfile? difficulty, bool playerBuild)
     {
         bool driversOwn = BotCarSetup.UsesAuthoredLoadout(driver, model), playersOwn = playerBuild && !driversOwn;
         using var loadout = CarLoadoutKey.Use(playersOwn ? CarInventory.OfModel(model.Id) : null);

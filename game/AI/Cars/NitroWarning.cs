@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.Car.Effects;
 using Vantor.Race;
@@ -11,10 +10,10 @@ public sealed class NitroWarning : Component
     /// <summary>It has to be heard over the player's own engine.</summary>
     const float Loudness = 1.5f;
 
-    BotDriver bot;
-    ExhaustController exhaust;
+    BotDriver? bot;
+    ExhaustController? exhaust;
     AudioSource voice;
-    AudioClip turbine;
+    AudioClip? turbine;
 
     protected override void OnCreate()
     {

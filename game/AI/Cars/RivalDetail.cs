@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Car.Look;
 using Vantor.Race;
@@ -19,7 +18,7 @@ public sealed class RivalDetail : Component
     /// <summary>A car that stands in a scene with many others is drawn in its coarsest version from here on.</summary>
     const float CrowdFarMetres = 36f;
 
-    CarDetail detail;
+    CarDetail? detail;
 
     /// <summary>It stands in a scene with many others. Without a graphics card they are drawn coarser, though their plates can be read.</summary>
     public bool IsInCrowd { get; set; }

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.AI;
 
 /// <summary>How an opponent's race is meant to unfold against the player's.</summary>
@@ -93,7 +92,7 @@ public sealed partial class RaceDifficultyProfile : Asset
 
     public static float EasedPace(float floor, float ease) => ease <= 0 ? 1 : Maths.Lerp(Math.Max(floor, EaseOnset), floor, ease);
 
-    public float[] MistakeSetFor(int attempt) =>
+    public float[]? MistakeSetFor(int attempt) =>
         HasMistakeSets ? mistakeSets[Maths.Wrap(attempt, mistakeSets.Length)]?.progress ?? [] : null;
 
     public float ReferenceProgressAt(float seconds)

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Story;
 using Vantor.Track;
 using static Vantor.Engine.Maths;

@@ -1,4 +1,3 @@
-#nullable disable
 using static Vantor.Engine.Maths;
 
 namespace Vantor.AI;
@@ -21,7 +20,7 @@ public sealed partial class BotDriver
     int pilotSide;
 
     public bool DriftPilotActive { get; private set; }
-    public DriftBattleRivalPlan DriftPilotPlan => DriftPilotActive ? pilotPlan : null;
+    public DriftBattleRivalPlan? DriftPilotPlan => DriftPilotActive ? pilotPlan : null;
 
     /// <summary>Zone accuracy, drift quality and transfer quality.</summary>
     public Vector3 DriftPilotDials { get; set; }

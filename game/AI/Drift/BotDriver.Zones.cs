@@ -1,4 +1,3 @@
-#nullable disable
 using static Vantor.Engine.Maths;
 
 namespace Vantor.AI;
@@ -6,11 +5,11 @@ namespace Vantor.AI;
 // The scoring zones that a drift lead steers through.
 public sealed partial class BotDriver
 {
-    float[] driftZoneStarts, driftZoneEnds, driftZoneLaterals;
+    [AllowNull] float[] driftZoneStarts, driftZoneEnds, driftZoneLaterals;
     int driftZoneCount, driftZoneCursor;
 
     /// <summary>Road distances and lateral offsets, in road order. The arrays are kept, not copied.</summary>
-    public void SetDriftZoneTargets(float[] starts, float[] ends, float[] laterals, int count)
+    public void SetDriftZoneTargets(float[]? starts, float[]? ends, float[]? laterals, int count)
     {
         int shortest = Math.Min(starts?.Length ?? 0, Math.Min(ends?.Length ?? 0, laterals?.Length ?? 0));
         (driftZoneCount, driftZoneCursor) = (Math.Clamp(count, 0, shortest), 0);

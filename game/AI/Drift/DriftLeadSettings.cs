@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.AI;
 
 /// <summary>How opponents slide: every one of them in a race, and the lead car of a drift battle. Degrees, metres and seconds.</summary>
@@ -6,7 +5,7 @@ public sealed class DriftLeadSettings : Asset
 {
     const int LastStyle = 5, LastTier = 10;
 
-    static DriftLeadSettings cached;
+    static DriftLeadSettings? cached;
 
     public PredictiveDriftProfile predictiveDrift = new();
 

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.Track;
@@ -66,7 +65,7 @@ public sealed partial class BotDriver : Component
 
     /// <summary>Leaves the driver waiting for the start, with the car held.</summary>
     public void Configure(BotDriverDefinition driver, RaceTrackData data, CarController_V2 shell, CarController_V2 physicsCar,
-        RaceDifficultyProfile difficulty, int seedSalt)
+        RaceDifficultyProfile? difficulty, int seedSalt)
     {
         Profile = driver;
         trackData = data;
@@ -77,7 +76,7 @@ public sealed partial class BotDriver : Component
         Seed = seedSalt + ((driver?.seed ?? 1) ^ (data?.TrackSeed ?? 0));
         Settings = DriftLeadSettings.Load();
         IsDriftLead = StoryRaceContext.Active is { IsDriftBattle: true };
-        PaceScript = IsDriftLead ? null : new RacePaceScript(Difficulty, data, car);
+        PaceScript = IsDriftLead ? null : new RacePaceScript(Difficulty, trackData, car);
         NitroPilot = IsDriftLead ? null : new RivalNitroPilot(Difficulty, data, car, Seed);
         ResetBand();
         ForgetPlayer();
@@ -90,8 +89,8 @@ public sealed partial class BotDriver : Component
         }
 
         Strategy = IsDriftLead
-            ? CornerStrategy.ForDriftLead(data, Settings, Seed, LeadDriftSkill)
-            : CornerStrategy.ForRace(data, driver, Difficulty, Seed, Skill);
+            ? CornerStrategy.ForDriftLead(trackData, Settings, Seed, LeadDriftSkill)
+            : CornerStrategy.ForRace(trackData, driver!, Difficulty, Seed, Skill);
         ResetCornerMistakes();
         traffic = new BotTraffic(this);
         ResetPathFilters();

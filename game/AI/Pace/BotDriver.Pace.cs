@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.Vehicle;
 using static Vantor.Engine.Maths;
@@ -16,8 +15,8 @@ public sealed partial class BotDriver
     float catchUpAssist01, sinceOpening;
     float rendezvousSpeedCap = NoLimit, smoothedRendezvousSpeedCap = NoLimit, rendezvousCapResponse = 1.5f;
 
-    public RacePaceScript PaceScript { get; private set; }
-    public RivalNitroPilot NitroPilot { get; private set; }
+    [AllowNull] public RacePaceScript PaceScript { get; private set; }
+    [AllowNull] public RivalNitroPilot NitroPilot { get; private set; }
     public bool PaceScriptEnabled { get; private set; } = true;
     public float NitroWindUp01 => NitroPilot?.WindUp01 ?? 0f;
 
@@ -86,7 +85,7 @@ public sealed partial class BotDriver
 
     void UpdatePace(float dt)
     {
-        CarController_V2 player = WatchPlayer();
+        CarController_V2? player = WatchPlayer();
         ResetBand();
         if (PaceScript != null && PaceScriptEnabled) StepPaceScript(player, dt);
         if (PaceScript != null) StepNitro(dt);
@@ -99,7 +98,7 @@ public sealed partial class BotDriver
         car.ExternalDrivePowerMultiplier = strength * BandPowerMultiplier * ModeDrivePowerMultiplier;
     }
 
-    CarController_V2 WatchPlayer()
+    CarController_V2? WatchPlayer()
     {
         ForgetPlayer();
         if (GameManager.Instance?.PlayerCar.OrNull() is not { } player || player == car) return null;
@@ -109,7 +108,7 @@ public sealed partial class BotDriver
         return player;
     }
 
-    void StepPaceScript(CarController_V2 player, float dt)
+    void StepPaceScript(CarController_V2? player, float dt)
     {
         float quality = RaceSession.Instance?.FightLog is { Active: true } log ? log.Quality.Value : 0f;
         PaceScript.Step(dt, player, -PlayerGap, quality);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Vehicle;
 using static Vantor.Engine.Maths;
 
@@ -76,7 +75,7 @@ public sealed partial class RacePaceScript
         CornerMultiplier = TopSpeedMultiplier = BasePace;
     }
 
-    public void Step(float dt, CarController_V2 player, float gapMetres, float playerQuality)
+    public void Step(float dt, CarController_V2? player, float gapMetres, float playerQuality)
     {
         PlayerBoostStarted = false;
         if (profile == null || !ai.IsAlive() || track?.Road.OrNull() == null) return;
@@ -137,7 +136,7 @@ public sealed partial class RacePaceScript
     }
 
     /// <summary>An opponent who waits for the player may not be seen to crawl, nor stand in the way.</summary>
-    void UpdateYielding(CarController_V2 player, float gapMetres, float dt)
+    void UpdateYielding(CarController_V2? player, float gapMetres, float dt)
     {
         float closing = player != null && gapMetres > 0f ? player.ForwardSpeed - ai.ForwardSpeed : 0f;
         bool seen = gapMetres < OnScreenAheadMetres + HiddenGateMarginMetres + YieldingNoticeSeconds * closing;

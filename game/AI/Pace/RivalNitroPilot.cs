@@ -11,7 +11,7 @@ public struct NitroContext
 }
 
 /// <summary>Decides when an opponent fires nitro. A short wind-up warns the player of every shot but a chained one.</summary>
-public sealed class RivalNitroPilot(RaceDifficultyProfile profile, RaceTrackData track, CarController_V2 car, int seed)
+public sealed class RivalNitroPilot(RaceDifficultyProfile profile, RaceTrackData? track, CarController_V2 car, int seed)
 {
     public const float WindUpSeconds = 0.4f;
 
@@ -36,7 +36,7 @@ public sealed class RivalNitroPilot(RaceDifficultyProfile profile, RaceTrackData
     bool RoadIsOpen => OpenRoadAhead(track, car, car.Nitro);
 
     /// <summary>Nothing in the next two seconds asks the car to slow down.</summary>
-    public static bool OpenRoadAhead(RaceTrackData track, CarController_V2 car, NitroController nitro)
+    public static bool OpenRoadAhead(RaceTrackData? track, CarController_V2 car, NitroController nitro)
     {
         if (track == null || !car.IsAlive()) return false;
         float speed = car.ActualSpeed;

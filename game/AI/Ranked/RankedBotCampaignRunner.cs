@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.Replay;
 using Vantor.Story;
@@ -20,7 +19,7 @@ public sealed class RankedBotCampaignRunner : Component
     bool running, contentReady, captureFinished;
     float requestedTimeScale = 1f, previousTimeScale = 1f;
     CarDefinition previousCar;
-    BotDriverDefinition runtimeDriver;
+    BotDriverDefinition? runtimeDriver;
     StoreScope? loadout;
 
     static RankedBotCampaignRunner() => GameLoop.Resetting += () =>
@@ -35,7 +34,7 @@ public sealed class RankedBotCampaignRunner : Component
 
     public static event Action Changed;
 
-    public static RankedBotCampaignRunner Instance { get; private set; }
+    public static RankedBotCampaignRunner? Instance { get; private set; }
     public static new bool IsRunning => Instance is { running: true };
     public static int Completed { get; private set; }
     public static int Total { get; private set; }
@@ -95,15 +94,15 @@ public sealed class RankedBotCampaignRunner : Component
         if (running) Finish();
     }
 
-    IEnumerator Capture(int index, RankedBotIdentity identity, TrackDefinition track)
+    IEnumerator Capture(int index, RankedBotIdentity? identity, TrackDefinition? track)
     {
-        CarDefinition car = identity?.ResolveCar();
+        CarDefinition? car = identity?.ResolveCar();
         if (track is not { IsClosedLoop: true } || car?.Template == null)
         {
             FailAndStop($"Invalid campaign content for {entries[index].IdentityKey} / {entries[index].RouteId}.");
             yield break;
         }
-        CurrentLabel = $"{index + 1}/{entries.Length}  {identity.displayName}  {car.DisplayName}  {track.Id}  {identity.elo} ELO";
+        CurrentLabel = $"{index + 1}/{entries.Length}  {identity!.displayName}  {car.DisplayName}  {track.Id}  {identity.elo} ELO";
         Changed.Raise();
         (contentReady, captureFinished) = (false, false);
         loadout = RankedBotGarage.Dress(identity);

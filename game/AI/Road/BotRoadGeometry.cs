@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Track;
 using static Vantor.Engine.Maths;
 
@@ -12,7 +11,7 @@ public sealed partial class BotRoadGeometry
     const float ShortestRoad = 8f;
     const int FewestLoopSamples = 8;
 
-    static BotRoadGeometry current;
+    static BotRoadGeometry? current;
     static (RaceTrack Road, bool Reversed, float Length, float HalfWidth) builtFor;
 
     public readonly Vector3[] Position, Forward, Right;
@@ -44,8 +43,7 @@ public sealed partial class BotRoadGeometry
     public float Length { get; }
     public float BuildMilliseconds { get; private set; }
 
-    /// <summary>Null for a road that cannot be sampled.</summary>
-    public static BotRoadGeometry Acquire(RaceTrackData trackData)
+    public static BotRoadGeometry? Acquire(RaceTrackData trackData)
     {
         if (trackData?.Road.OrNull() is not { SplineLength: >= ShortestRoad } road) return null;
         var wanted = (road, road.DriveReversed, road.SplineLength, trackData.LaneHalfWidth);
@@ -59,7 +57,7 @@ public sealed partial class BotRoadGeometry
 
     public static void Clear() => (current, builtFor) = (null, default);
 
-    public static BotRoadGeometry Build(RaceTrackData trackData, RaceTrack road, float length)
+    public static BotRoadGeometry? Build(RaceTrackData trackData, RaceTrack road, float length)
     {
         double started = Time.Real;
         var geometry = new BotRoadGeometry(length, road.ClosedLoop);

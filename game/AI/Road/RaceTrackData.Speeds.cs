@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Track;
 using static Vantor.Engine.Maths;
 
@@ -21,7 +20,7 @@ public sealed partial class RaceTrackData
     float[] approachSpeed = [];
 
     /// <summary>The same road with one car's own speeds.</summary>
-    public RaceTrackData WithSpeedProfile(TrackSpeedBakeData profile)
+    public RaceTrackData WithSpeedProfile(TrackSpeedBakeData? profile)
     {
         if (profile == null) return this;
         var copy = (RaceTrackData)MemberwiseClone();
@@ -46,15 +45,15 @@ public sealed partial class RaceTrackData
         return float.IsFinite(before + after) ? Lerp(before, after, position - index) : MathF.Min(before, after);
     }
 
-    void SampleAllowedSpeeds(TrackSpeedBakeData profile)
+    void SampleAllowedSpeeds(TrackSpeedBakeData? profile)
     {
         SampleSpeeds(profile);
         approachSpeed = BrakedFor(cornerSpeed);
     }
 
-    void SampleSpeeds(TrackSpeedBakeData profile)
+    void SampleSpeeds(TrackSpeedBakeData? profile)
     {
-        CornerMarkerVisualizer guide = Scenes.Find<CornerMarkerVisualizer>();
+        CornerMarkerVisualizer? guide = Scenes.Find<CornerMarkerVisualizer>();
         if (guide == null) profile ??= TrackSpeedBaker.ResolveRuntimeGeometry(Road, CornerVisualizerSettings.InForce);
         if (profile == null)
         {
@@ -62,7 +61,7 @@ public sealed partial class RaceTrackData
                 Table(distance => guide != null && guide.TrySampleAllowedSpeed(distance, 0f, out float kmh) ? kmh / KmhPerMps : NoLimit);
             return;
         }
-        TrackSpeedLineData middle = profile.Lines(Road.DriveReversed) is { Length: > 0 } lines ? lines[lines.Length / 2] : null;
+        TrackSpeedLineData? middle = profile.Lines(Road.DriveReversed) is { Length: > 0 } lines ? lines[lines.Length / 2] : null;
         AllowedSpeed = Table(distance => middle is { Count: > 0 } ? middle.Sample(middle.speedKmh, distance) / KmhPerMps : NoLimit);
         cornerSpeed = Table(distance => middle is { Count: > 0 } ? middle.Sample(middle.corneringLimitKmh, distance) / KmhPerMps : NoLimit);
     }
@@ -71,7 +70,7 @@ public sealed partial class RaceTrackData
     internal void SampleAllowedSpeedsLegacy()
     {
         const float Grip = 6.5f, GentlestBend = 0.002f, BendStep = 4f;
-        CornerMarkerVisualizer guide = Scenes.Find<CornerMarkerVisualizer>();
+        CornerMarkerVisualizer? guide = Scenes.Find<CornerMarkerVisualizer>();
         AllowedSpeed = cornerSpeed = Table(distance =>
         {
             if (guide != null && TryGetFrame(distance, out Vector3 point, out _, out _))

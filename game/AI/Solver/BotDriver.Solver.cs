@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Vehicle;
 using static Vantor.Engine.Maths;
 
@@ -10,8 +9,7 @@ public sealed partial class BotDriver
     const int MaximumRolloutSteps = 96;
     const float ContinuationSeconds = 0.2f, WidestStyleBias = 0.6f, LaneFrequency = 2.6f, EvasionFrequency = 4f;
 
-    /// <summary>Null on a road that cannot be predicted.</summary>
-    SlideSolver solver;
+    [AllowNull] SlideSolver solver;
 
     public float PredictionClearance => solver?.Clearance ?? 0f;
     public float PredictionError => solver?.Error ?? 0f;
@@ -32,7 +30,7 @@ public sealed partial class BotDriver
 
     void ResetPredictivePlan()
     {
-        BotRoadGeometry geometry = Predictive.enabled ? BotRoadGeometry.Acquire(trackData) : null;
+        BotRoadGeometry? geometry = Predictive.enabled ? BotRoadGeometry.Acquire(trackData) : null;
         solver = geometry != null ? new SlideSolver(this, geometry) : null;
     }
 

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.AI;
 
 /// <summary>Spreads the opponents' planning over the physics steps, so that a full field costs a step little more than one car.</summary>
@@ -6,7 +5,7 @@ public static class BotPredictionScheduler
 {
     public const int MaxSlots = 16;
 
-    static readonly BotDriver[] slots = new BotDriver[MaxSlots];
+    static readonly BotDriver?[] slots = new BotDriver[MaxSlots];
     static int lastStep = -1, guardsThisTick, budgetThisTick = 1;
 
     static BotPredictionScheduler() => GameLoop.Resetting += static () =>

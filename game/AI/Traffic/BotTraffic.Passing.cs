@@ -31,7 +31,7 @@ public sealed partial class BotTraffic
     const float RejoinSeconds = 2.5f, RejoinMetres = 7f;
 
     float blockedTimer, sincePassed;
-    CarController_V2 passed;
+    CarController_V2? passed;
     Overtake overtake;
     float sinceRun = BetweenRuns;
 

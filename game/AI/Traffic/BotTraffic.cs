@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.Vehicle;
 using static Vantor.Engine.Maths;
@@ -94,7 +93,7 @@ public sealed partial class BotTraffic(BotDriver driver)
     {
         ahead = behind = new Neighbour(null, NoLimit);
         float sidestep = 0f;
-        CarController_V2 arriving = null;
+        CarController_V2? arriving = null;
         for (int i = 0; i < entrants.Count; i++)
         {
             CarController_V2 other = entrants[i].Car;
@@ -150,5 +149,5 @@ public sealed partial class BotTraffic(BotDriver driver)
     }
 
     /// <summary>The clear gap is from bumper to bumper.</summary>
-    readonly record struct Neighbour(CarController_V2 Car, float ClearGap);
+    readonly record struct Neighbour(CarController_V2? Car, float ClearGap);
 }

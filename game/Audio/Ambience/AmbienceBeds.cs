@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Audio;
 
 /// <summary>The loops of the ambience. One that is wanted before and after a change keeps its voice; the others fade in and out.</summary>
@@ -70,7 +69,7 @@ sealed class AmbienceBeds(Node host, AmbienceScene scene)
         return (rule.bedBase + rule.bedSpeedSlope * speed) * scene.ZoneOf(rule.zoneChannel);
     }
 
-    static void Bind(Voice voice, Loop loop)
+    static void Bind(Voice voice, Loop? loop)
     {
         voice.Wanted = loop;
         if (loop != null) (voice.Source.Group, voice.Source.Node.Name) = (loop.Group, "Ambience " + loop.Label);
@@ -87,7 +86,7 @@ sealed class AmbienceBeds(Node host, AmbienceScene scene)
         Bind(free, loop);
     }
 
-    Voice AddVoice()
+    Voice? AddVoice()
     {
         if (voices.Count == MaxVoices) return null;
         AudioSource source = SoundHost.AddVoice(host, "Ambience voice", AudioRouting.Outside, Priority);
@@ -119,7 +118,7 @@ sealed class AmbienceBeds(Node host, AmbienceScene scene)
 
     void Release(Voice voice)
     {
-        AudioClip clip = voice.Source.Clip;
+        AudioClip clip = voice.Source.Clip!;
         (voice.Source.Clip, voice.Wanted) = (null, null);
         voice.Gain.SnapTo(0f);
         if (!voices.Exists(other => other.Source.Clip == clip)) clip.UnloadAudioData();
@@ -131,11 +130,11 @@ sealed class AmbienceBeds(Node host, AmbienceScene scene)
         overflowWarned = true;
     }
 
-    sealed record Loop(string Label, AudioClip Clip, AudioMixerGroup Group, Func<float> Level);
+    sealed record Loop(string Label, AudioClip Clip, AudioMixerGroup? Group, Func<float> Level);
 
     /// <summary>Free while its source has no clip.</summary>
     sealed record Voice(AudioSource Source, AmbienceVoiceGain Gain)
     {
-        public Loop Wanted { get; set; }
+        [AllowNull] public Loop Wanted { get; set; }
     }
 }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Cutscenes;
 using Vantor.Environment;
@@ -28,7 +27,7 @@ public sealed class AmbienceController : Component
 
     static AmbienceController() => GameLoop.Resetting += ResetStatics;
 
-    public static AmbienceController Instance { get; private set; }
+    public static AmbienceController? Instance { get; private set; }
 
     /// <summary>The garage is on the screen: its own ambience plays, in its own room, and the music steps back.</summary>
     public static bool GarageActive { get; private set; }
@@ -79,7 +78,7 @@ public sealed class AmbienceController : Component
 
     bool HasSettings()
     {
-        scene.Settings ??= AmbienceSettings.LoadDefault();
+        scene.Settings ??= AmbienceSettings.LoadDefault()!;
         if (scene.Settings == null && !missingWarned) Log.Warning("[Ambience] AmbienceSettings is missing: the world is silent.");
         missingWarned = scene.Settings == null;
         return !missingWarned;
@@ -87,7 +86,7 @@ public sealed class AmbienceController : Component
 
     void ChooseSounds()
     {
-        AmbienceProfile profile = GarageActive ? scene.Settings.garageProfile
+        AmbienceProfile? profile = GarageActive ? scene.Settings.garageProfile
             : ShouldPlay() ? TrackConditionApplier.CurrentTrack.OrNull()?.AmbienceProfile : null;
         var wanted = (profile, GarageActive ? 0 : TimeIndex, WorldRainController.IsRaining, AmbienceSettings.Version);
         if (wanted == (scene.Profile, scene.Time, scene.Raining, appliedVersion)) return;
@@ -120,7 +119,7 @@ public sealed class AmbienceController : Component
     void FollowZones()
     {
         if (!IsOnRoad || scene.Profile.zones.Count == 0) AimZones(-1f, Vector3.One);
-        else if (snapZones || Time.UnscaledNow >= nextZoneTick) ReadZones(TrackConditionApplier.CurrentTrack);
+        else if (snapZones || Time.UnscaledNow >= nextZoneTick) ReadZones(TrackConditionApplier.CurrentTrack!);
         scene.Zone = Smooth.Towards(scene.Zone, zoneTarget, 1f / ZoneSmoothSeconds, Time.UnscaledFrame);
     }
 

@@ -5,8 +5,8 @@ sealed class AmbienceScene
 {
     public AmbienceSettings Settings;
 
-    /// <summary>Null while the world is not to be heard.</summary>
-    public AmbienceProfile Profile;
+    /// <summary>None while the world is not to be heard.</summary>
+    [AllowNull] public AmbienceProfile Profile;
 
     /// <summary>0 by day, 1 at sunset, 2 at night.</summary>
     public int Time;

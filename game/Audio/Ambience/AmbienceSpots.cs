@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Audio;
 
 /// <summary>
@@ -16,8 +15,8 @@ sealed class AmbienceSpots(Node host, AmbienceScene scene)
 
     List<Caller> callers = [];
     HashSet<AudioClip> loaded = [];
-    AmbienceProfile profile;
-    Caller lastCaller;
+    [AllowNull] AmbienceProfile profile;
+    Caller? lastCaller;
     float nextTick, lastCallAt = float.NegativeInfinity;
     bool overflowWarned;
 
@@ -30,11 +29,11 @@ sealed class AmbienceSpots(Node host, AmbienceScene scene)
         return source;
     }
 
-    static VoiceGain GainOf(AudioSource source) => source.Node.Get<AmbienceVoiceGain>();
+    static VoiceGain GainOf(AudioSource source) => source.Node.Get<AmbienceVoiceGain>()!;
 
     public void Rebuild()
     {
-        AmbienceProfile wanted = scene.IsAudible ? scene.Profile : null;
+        AmbienceProfile? wanted = scene.IsAudible ? scene.Profile : null;
         if (wanted != profile || callers.Count != Math.Min(wanted?.spotFamilies.Count ?? 0, MaxSpotFamilies)) Restart(wanted);
         foreach (Caller caller in callers) caller.Rule = RuleOf(caller.Family);
 
@@ -59,7 +58,7 @@ sealed class AmbienceSpots(Node host, AmbienceScene scene)
             if (Now >= caller.Due) caller.Due = Call(caller, hasCompany: active > 1);
     }
 
-    void Restart(AmbienceProfile next)
+    void Restart(AmbienceProfile? next)
     {
         // What still calls belongs to the last place, and fades with its beds.
         foreach (AudioSource source in sources) GainOf(source).SetTarget(0f, scene.Settings.bedCrossfadeSeconds);
@@ -67,7 +66,7 @@ sealed class AmbienceSpots(Node host, AmbienceScene scene)
         List<AmbienceSpotFamily> families = profile?.spotFamilies ?? [];
         if (families.Count > MaxSpotFamilies && !overflowWarned)
         {
-            Log.Warning($"[Ambience] '{profile.Name}' lists {families.Count} spot families: only the first {MaxSpotFamilies} play.");
+            Log.Warning($"[Ambience] '{profile!.Name}' lists {families.Count} spot families: only the first {MaxSpotFamilies} play.");
             overflowWarned = true;
         }
         callers = CallersOf(profile);
@@ -78,7 +77,7 @@ sealed class AmbienceSpots(Node host, AmbienceScene scene)
         }
     }
 
-    List<Caller> CallersOf(AmbienceProfile heard) =>
+    List<Caller> CallersOf(AmbienceProfile? heard) =>
         [.. (heard?.spotFamilies ?? []).Take(MaxSpotFamilies).Select(family => new Caller(family) { Rule = RuleOf(family) })];
 
     IEnumerable<AudioClip> ClipsOf(IEnumerable<Caller> some) =>
@@ -118,11 +117,11 @@ sealed class AmbienceSpots(Node host, AmbienceScene scene)
             caller.Deferred = true;
             return Now + SpotRepeatDeferMinSeconds + SpotRepeatDeferSpreadSeconds * Chance.Source.NextSingle();
         }
-        AudioSource source = Array.Find(sources, static source => !source.IsPlaying);
+        AudioSource? source = Array.Find(sources, static source => !source.IsPlaying);
         int variant = AmbienceScene.PickVariant(caller.Family.variants, caller.LastVariant);
         if (source == null || variant < 0) return Now + SpotBusyRetrySeconds;
 
-        AmbienceSettings settings = scene.Settings;
+        AmbienceSettings? settings = scene.Settings;
         source.Clip = caller.Family.variants[variant];
         source.Volume = settings.Master * caller.Level * AmbienceScene.Jitter(settings.spotGainJitterDb);
         source.Pan = Chance.Source.Range(settings.spotPanMin, settings.spotPanMax) * (Chance.Source.Next(2) == 0 ? -1f : 1f);

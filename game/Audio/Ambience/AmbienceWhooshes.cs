@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Audio;
 
 /// <summary>Things by the road rushing past: the faster the car, the more often, the louder and the higher.</summary>
@@ -17,7 +16,7 @@ sealed class AmbienceWhooshes(Node host, AmbienceScene scene)
 
     public void Update(bool onRoad)
     {
-        AmbienceSettings settings = scene.Settings;
+        AmbienceSettings? settings = scene.Settings;
         if (!onRoad || !scene.IsAudible || settings.whooshClips is not [_, ..] || scene.Kmh <= settings.whooshMinKmh || Time.Scale <= 0f)
         {
             due = null;
@@ -36,7 +35,7 @@ sealed class AmbienceWhooshes(Node host, AmbienceScene scene)
 
     void Play(AmbienceSettings settings, float speed)
     {
-        AudioSource source = Array.Find(sources, static source => !source.IsPlaying);
+        AudioSource? source = Array.Find(sources, static source => !source.IsPlaying);
         int variant = AmbienceScene.PickVariant(settings.whooshClips, lastVariant);
         if (source == null || variant < 0) return;
         onLeft ^= Chance.Source.NextSingle() < SideChangeChance;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Environment;
 using Vantor.Track;
 
@@ -11,7 +10,7 @@ public sealed partial class AudioAreaTracker
     const float FarMetres = 30f, FarRecheckMetres = 10f;
 
     readonly List<Stretch> spans = [];
-    RaceTrack road;
+    [AllowNull] RaceTrack road;
     int spansSeen = -1, tunnelSpanCount, gallerySpanCount, rangeSpanCount;
     AcousticSpace profileSpace, wantedSpace;
     float? hint;
@@ -28,7 +27,7 @@ public sealed partial class AudioAreaTracker
 
     void Sample()
     {
-        RaceTrack current = TrackConditionApplier.CurrentTrack.OrNull();
+        RaceTrack? current = TrackConditionApplier.CurrentTrack.OrNull();
         if (current != road || (road?.BuiltTunnelSpans.Count ?? -1) != spansSeen) Rebind(current);
         depth = float.NegativeInfinity;
         targetTunnel = 0f;
@@ -38,7 +37,7 @@ public sealed partial class AudioAreaTracker
         Vector3 ears = listener.Node.Position;
         if (!FindRoadUnder(ears, out Vector3 centre, out float distance)) return;
 
-        float raw = road.RawDistance(distance);
+        float raw = road!.RawDistance(distance);
         Stretch best = spans[0];
         foreach (Stretch span in spans)
             if (span.DepthAt(raw) > best.DepthAt(raw)) best = span;
@@ -64,7 +63,7 @@ public sealed partial class AudioAreaTracker
         return found && farAt == null;
     }
 
-    internal void Rebind(RaceTrack next)
+    internal void Rebind(RaceTrack? next)
     {
         road = next;
         hint = null;

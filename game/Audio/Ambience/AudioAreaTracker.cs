@@ -1,4 +1,3 @@
-#nullable disable
 using System.Text;
 using Vantor.App;
 
@@ -18,7 +17,7 @@ public sealed partial class AudioAreaTracker : Component
 
     static AudioAreaTracker() => GameLoop.Resetting += ResetStatics;
 
-    public static AudioAreaTracker Instance { get; private set; }
+    public static AudioAreaTracker? Instance { get; private set; }
 
     /// <summary>How far the world outside is shut out, 0 to 1.</summary>
     public static float TunnelWeight { get; private set; }

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Audio;
 
 /// <summary>Puts the plain source on its node under the cars' duck.</summary>

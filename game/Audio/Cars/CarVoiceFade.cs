@@ -12,7 +12,7 @@ struct CarVoiceFade()
     float _wantedDuck = CarAudioDuck.Target, _wantedAwake;
 
     /// <summary>Once a block.</summary>
-    public void Aim(MainThreadAudioWatchdog watchdog)
+    public void Aim(MainThreadAudioWatchdog? watchdog)
     {
         (_wantedDuck, _wantedAwake) = (CarAudioDuck.Target, watchdog?.TargetLevel ?? 1f);
         if (Math.Abs(_wantedDuck - _duckLevel) < 1e-6) _duckLevel = _wantedDuck;
@@ -26,7 +26,7 @@ struct CarVoiceFade()
         return (float)(_duckLevel * _mainThreadLevel);
     }
 
-    public void Apply(Span<float> samples, int channels, MainThreadAudioWatchdog watchdog)
+    public void Apply(Span<float> samples, int channels, MainThreadAudioWatchdog? watchdog)
     {
         Aim(watchdog);
         if (_wantedDuck >= Full && _wantedAwake >= Full && _duckLevel >= Full && _mainThreadLevel >= Full) return;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.Replay;
 
@@ -31,9 +30,9 @@ public sealed class RaceAudioListenerFollower : Component
         else if (GameManager.Instance?.PlayerCar is { } car) ListenAt(car.Node, orientationSource.OrNull() ?? car.Node);
     }
 
-    Camera MenuCamera()
+    Camera? MenuCamera()
     {
-        Camera top = null;
+        Camera? top = null;
         for (int i = 0; i < Camera.Running.Count; i++)
             if (Camera.Running[i] is { Target: null } camera && camera.Node != rig?.Node && camera.depth >= (top?.depth ?? int.MinValue))
                 top = camera;

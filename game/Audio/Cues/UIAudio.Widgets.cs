@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Audio;
 
 // The sounds that a widget gets by being registered. Registering twice never doubles one.
@@ -42,7 +41,7 @@ public static partial class UIAudio
     public static void AddSliderSound(Slider slider)
     {
         if (slider == null) return;
-        if (!Now.sliderListeners.TryGetValue(slider, out Action<float> listener))
+        if (!Now.sliderListeners.TryGetValue(slider, out Action<float>? listener))
         {
             PruneDeadSliders();
             Now.sliderListeners[slider] = listener = _ => SliderMoved(slider);

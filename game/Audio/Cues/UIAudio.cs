@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Audio;
 
 /// <summary>
@@ -139,7 +138,7 @@ public static partial class UIAudio
         public readonly List<(UICue Cue, float Due)> delayed = [];
         public readonly Dictionary<Slider, (int Step, float Time)> sliderState = [];
         public readonly Dictionary<Slider, Action<float>> sliderListeners = [];
-        public UIAudioLibrary library;
+        [AllowNull] public UIAudioLibrary library;
         public bool initialized;
         public AudioSource[] voices, sfxVoices;
         public int nextVoice, nextSfxVoice;

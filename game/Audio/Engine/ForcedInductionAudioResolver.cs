@@ -1,4 +1,3 @@
-#nullable disable
 using Architecture = Vantor.Audio.TurboAudioArchitecture;
 using EngineVariant = Vantor.Audio.ProceduralEngineAudio.EngineVariant;
 

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio.Synth;
 using Vantor.Car.Effects;
 using Vantor.Environment;
@@ -10,18 +9,18 @@ public sealed partial class ProceduralEngineAudio
 {
     const ulong Seed = 21;
 
-    volatile CoreEngineVoice _core;
-    SoundCorePackStore.Pack _packRef;
-    string _corePack;
+    volatile CoreEngineVoice? _core;
+    SoundCorePackStore.Pack? _packRef;
+    string? _corePack;
     bool _coreTried;
     GroundFx.RoadLink roadLink;
 
     public bool UsesSoundCore => _core != null;
-    public string SoundCoreStatus => _core == null ? null : $"{_corePack}: {_core.Parts}";
+    public string? SoundCoreStatus => _core == null ? null : $"{_corePack}: {_core.Parts}";
 
     void UpdateSoundCore()
     {
-        string wanted = Definition != null ? SoundCorePacks.ForCar(Definition.Id) : SoundCorePacks.ForVariant(engineVariant);
+        string? wanted = Definition != null ? SoundCorePacks.ForCar(Definition.Id) : SoundCorePacks.ForVariant(engineVariant);
         if (wanted != _corePack)
         {
             DropCore();
@@ -47,7 +46,7 @@ public sealed partial class ProceduralEngineAudio
         }
         if (!_coreInductionKnown) ApplyCoreInduction(InferredInduction, flutter: false, TurboAudioArchitecture.Auto);
         _coreTried = true;
-        if (CoreEngineVoice.TryCreate(_packRef, _coreParts, Seed, AudioSystem.SampleRate, out string reason) is not { } voice)
+        if (CoreEngineVoice.TryCreate(_packRef, _coreParts, Seed, AudioSystem.SampleRate, out string? reason) is not { } voice)
         {
             Log.Warning($"[SoundCore] {Node.Name}: silent ({reason})");
             return;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Vehicle;
 
 namespace Vantor.Audio;
@@ -17,7 +16,7 @@ public sealed partial class ProceduralEngineAudio : Component, IProceduralAudioV
     readonly MainThreadAudioWatchdog _mainThreadWatchdog = new();
     readonly AudioFilterHeartbeat _filterHeartbeat = new();
     AudioSource _source;
-    CarController_V2 carV2;
+    CarController_V2? carV2;
     bool _carV2Searched, _replayControl, _idlePreview, _scriptedDisplay, _started;
     EngineState _state = new();
     float _drivenThrottleSlew = 1f;
@@ -35,7 +34,7 @@ public sealed partial class ProceduralEngineAudio : Component, IProceduralAudioV
 
     protected override int Order => HookOrder.Presentation;
 
-    CarController_V2 LiveCar => carV2.IsAlive() && (carV2.IsRunning || _scriptedDisplay) ? carV2 : null;
+    CarController_V2? LiveCar => carV2.IsAlive() && (carV2.IsRunning || _scriptedDisplay) ? carV2 : null;
 
     public void PlayIdlePreview(float idleRpm, float redlineRpm)
     {

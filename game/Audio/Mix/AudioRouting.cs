@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Audio;
 
 public enum AcousticSpace { Stone, Panel, Gallery, Garage }
@@ -8,7 +7,7 @@ public sealed class AudioRouting : Asset
 {
     public const string ResourcePath = "AudioRouting";
 
-    static AudioRouting current;
+    [AllowNull] static AudioRouting current;
     static bool loaded;
 
     public AudioMixer mixer;
@@ -17,7 +16,7 @@ public sealed class AudioRouting : Asset
 
     static AudioRouting() => GameLoop.Resetting += ResetStatics;
 
-    public static AudioRouting Current
+    public static AudioRouting? Current
     {
         get
         {
@@ -29,19 +28,19 @@ public sealed class AudioRouting : Asset
         }
     }
 
-    public static AudioMixer Mixer => Current?.mixer;
-    public static AudioMixerGroup Master => Mixer?.FindGroup(current.master);
-    public static AudioMixerGroup Music => Mixer?.FindGroup(current.music);
-    public static AudioMixerGroup Ambience => Mixer?.FindGroup(current.ambience);
-    public static AudioMixerGroup Outside => Mixer?.FindGroup(current.outside);
-    public static AudioMixerGroup Inside => Mixer?.FindGroup(current.inside);
-    public static AudioMixerGroup CarMix => Mixer?.FindGroup(current.carMix);
-    public static AudioMixerGroup Car => Mixer?.FindGroup(current.car);
-    public static AudioMixerGroup Space => Mixer?.FindGroup(current.space);
-    public static AudioMixerGroup Sfx => Mixer?.FindGroup(current.sfx);
-    public static AudioMixerGroup Ui => Mixer?.FindGroup(current.ui);
+    public static AudioMixer? Mixer => Current?.mixer;
+    public static AudioMixerGroup? Master => Mixer?.FindGroup(current.master);
+    public static AudioMixerGroup? Music => Mixer?.FindGroup(current.music);
+    public static AudioMixerGroup? Ambience => Mixer?.FindGroup(current.ambience);
+    public static AudioMixerGroup? Outside => Mixer?.FindGroup(current.outside);
+    public static AudioMixerGroup? Inside => Mixer?.FindGroup(current.inside);
+    public static AudioMixerGroup? CarMix => Mixer?.FindGroup(current.carMix);
+    public static AudioMixerGroup? Car => Mixer?.FindGroup(current.car);
+    public static AudioMixerGroup? Space => Mixer?.FindGroup(current.space);
+    public static AudioMixerGroup? Sfx => Mixer?.FindGroup(current.sfx);
+    public static AudioMixerGroup? Ui => Mixer?.FindGroup(current.ui);
 
-    public static AudioMixerSnapshot SnapshotOf(AcousticSpace space) => Mixer?.FindSnapshot(space switch
+    public static AudioMixerSnapshot? SnapshotOf(AcousticSpace space) => Mixer?.FindSnapshot(space switch
     {
         AcousticSpace.Garage => current.snapshotGarage,
         AcousticSpace.Gallery => current.snapshotGallery,
@@ -52,7 +51,7 @@ public sealed class AudioRouting : Asset
     public static bool TransitionTo(AcousticSpace space, float seconds)
     {
         if (SnapshotOf(space) is not { } snapshot) return false;
-        Mixer.TransitionTo(snapshot, seconds);
+        Mixer!.TransitionTo(snapshot, seconds);
         return true;
     }
 

@@ -12,10 +12,10 @@ static class SoundHost
     }
 
     /// <summary>Flat sources on one node, which sound on while the game is paused.</summary>
-    public static AudioSource[] AddPool(Node host, int count, AudioMixerGroup group) =>
+    public static AudioSource[] AddPool(Node host, int count, AudioMixerGroup? group) =>
         [.. Enumerable.Range(0, count).Select(_ => host.Add(new AudioSource { Group = group, IgnoreListenerPause = true }))];
 
     /// <summary>A flat source on a child node of its own, so that it can have filters.</summary>
-    public static AudioSource AddVoice(Node host, string name, AudioMixerGroup group, int priority) =>
+    public static AudioSource AddVoice(Node host, string name, AudioMixerGroup? group, int priority) =>
         new Node(name, host).Add(new AudioSource { Group = group, Priority = priority });
 }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Race;
 using Vantor.Vehicle;
@@ -19,7 +18,7 @@ public sealed class NitroAudioOverlay : Component
     AudioSource ignition, rise, jet, air, whine, shutdown;
     AudioSource[] sources;
     AudioLowPassFilter jetFilter;
-    CarController_V2 boundCar;
+    CarController_V2? boundCar;
     bool wasActive, paused;
     float elapsed, presence, endFade, endFadeSeconds, startStage;
 
@@ -39,7 +38,7 @@ public sealed class NitroAudioOverlay : Component
 
     protected override void OnCreate()
     {
-        settings = NitroAudioSettings.Load();
+        settings = NitroAudioSettings.Load()!;
         ProceduralEngineAudio.NativeNitroMix = settings.engineCoreNitroMix;
         sources =
         [
@@ -54,15 +53,15 @@ public sealed class NitroAudioOverlay : Component
     protected override void OnFrame()
     {
         Bind(GameManager.Instance?.PlayerCar);
-        NitroController nitro = boundCar?.Nitro;
+        NitroController? nitro = boundCar?.Nitro;
         bool active = nitro?.Active == true;
         if (HoldWhilePaused()) return;
 
         if (active && !wasActive) Begin();
-        else if (!active && wasActive && CurrentPhase == Phase.Burning) End(nitro);
+        else if (!active && wasActive && CurrentPhase == Phase.Burning) End(nitro!);
         wasActive = active;
         elapsed += Time.Frame;
-        if (CurrentPhase == Phase.Burning) UpdateBurn(nitro);
+        if (CurrentPhase == Phase.Burning) UpdateBurn(nitro!);
         else if (CurrentPhase == Phase.Ending) UpdateEnding();
     }
 
@@ -75,7 +74,7 @@ public sealed class NitroAudioOverlay : Component
     }
 
     // A burn that is already running on a new car does not start the overlay.
-    void Bind(CarController_V2 car)
+    void Bind(CarController_V2? car)
     {
         if (car == boundCar) return;
         if (CurrentPhase != Phase.Idle) Interrupt();

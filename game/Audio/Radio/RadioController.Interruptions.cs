@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Story.Dialogue;
 
 namespace Vantor.Audio;
@@ -61,7 +60,7 @@ public sealed partial class RadioController
     }
 
     /// <param name="hold">False gives the radio back as soon as the running dialogue ends.</param>
-    public void PlayCutsceneSong(RadioSongDefinition song, float fade, bool hold)
+    public void PlayCutsceneSong(RadioSongDefinition? song, float fade, bool hold)
     {
         if (!EnsureInitialized()) return;
         if (!CutsceneMusicHeld) cutsceneBackground = dialogueActive ? dialogueBackground : Now;

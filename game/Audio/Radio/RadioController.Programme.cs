@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.Story;
 
@@ -7,8 +6,8 @@ namespace Vantor.Audio;
 // What plays in menus and races, and what follows when a song ends.
 public sealed partial class RadioController
 {
-    GameManager boundGameManager;
-    RadioSongDefinition queuedRaceOverride;
+    GameManager? boundGameManager;
+    RadioSongDefinition? queuedRaceOverride;
     Bookmark savedMenu;
 
     public event Action<RadioMode> ModeChanged;
@@ -66,12 +65,12 @@ public sealed partial class RadioController
         FadeOutAll(settings.enterRaceFadeOutSeconds);
     }
 
-    public void StartRaceMusic(RadioSongDefinition requestedSong = null)
+    public void StartRaceMusic(RadioSongDefinition? requestedSong = null)
     {
         if (!EnsureInitialized()) return;
         DropCutsceneHold();
-        RadioSongDefinition[] named = [requestedSong, queuedRaceOverride, StoryRaceContext.Active?.MusicOverride];
-        RadioSongDefinition song = Array.Find(named, song => song?.IsPlayable == true) ?? picker.PickRaceSong(CurrentSong);
+        RadioSongDefinition?[] named = [requestedSong, queuedRaceOverride, StoryRaceContext.Active?.MusicOverride];
+        RadioSongDefinition? song = Array.Find(named, song => song?.IsPlayable == true) ?? picker.PickRaceSong(CurrentSong);
         queuedRaceOverride = null;
         Mode = RadioMode.Race;
         if (song == null) Log.Warning("[Radio] No playable race song is configured.");
@@ -106,16 +105,16 @@ public sealed partial class RadioController
     public IEnumerable<RadioSongDefinition> EnumerateSongs() =>
         settings?.menuSongs.Prepend(settings.defaultMenuSong).Concat(settings.raceSongs).Where(song => song != null) ?? [];
 
-    RadioSongDefinition FindSong(string id) => string.IsNullOrWhiteSpace(id) ? null : EnumerateSongs().FirstOrDefault(song =>
+    RadioSongDefinition? FindSong(string id) => string.IsNullOrWhiteSpace(id) ? null : EnumerateSongs().FirstOrDefault(song =>
         song.Id.Equals(id, StringComparison.OrdinalIgnoreCase) || song.Title.Contains(id, StringComparison.OrdinalIgnoreCase));
 
     // It would give way to the next one while its card still names it.
     bool IsAlmostOver(Bookmark song) =>
         song.RemainingSeconds < settings.returnToMenuFadeInSeconds + settings.nowPlayingHoldSeconds + settings.menuSongEndFadeSeconds;
 
-    bool IsMenuSong(RadioSongDefinition song) => song != null && (song == settings.defaultMenuSong || settings.menuSongs.Contains(song));
+    bool IsMenuSong(RadioSongDefinition? song) => song != null && (song == settings.defaultMenuSong || settings.menuSongs.Contains(song));
 
-    void BindGameManager(GameManager manager)
+    void BindGameManager(GameManager? manager)
     {
         if (manager == boundGameManager) return;
         boundGameManager?.RacePreparationStarted -= PrepareForRace;

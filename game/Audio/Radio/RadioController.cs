@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Race;
 using Vantor.Replay;
@@ -15,23 +14,23 @@ public sealed partial class RadioController : Component
 
     const float ReplayDuckSeconds = 0.6f;
 
-    RadioSettings settings;
+    [AllowNull] RadioSettings settings;
     RadioSongPicker picker;
     RadioVoice[] voices = [];
-    RadioVoice primary;
+    [AllowNull] RadioVoice primary;
     float smoothedSpeedMultiplier = 1f, garageDuck = 1f, replayDuck = 1f, nitroFocus01;
     bool missingSettingsWarned, preferencesDirty;
 
     static RadioController() => GameLoop.Resetting += () => NowPlayingAnnounced = null;
 
     /// <summary>A song has begun that deserves a card, with the card's heading.</summary>
-    public static event Action<RadioSongDefinition, string> NowPlayingAnnounced;
+    public static event Action<RadioSongDefinition, string>? NowPlayingAnnounced;
 
     public event Action<RadioSongDefinition> SongStarted;
 
-    public static RadioController Instance { get; private set; }
+    public static RadioController? Instance { get; private set; }
 
-    public RadioSongDefinition CurrentSong => primary?.Song;
+    public RadioSongDefinition? CurrentSong => primary?.Song;
     public float MasterVolume { get; private set; } = 1f;
     public bool Muted { get; private set; }
     public bool Paused { get; private set; }
@@ -75,7 +74,7 @@ public sealed partial class RadioController : Component
     }
 
     /// <summary>The one way that a song begins: on the other voice, while what played fades out.</summary>
-    public void StartSong(RadioSongDefinition song, float fadeIn, float fadeOut, int startTimeSamples = 0, bool showCard = false)
+    public void StartSong(RadioSongDefinition? song, float fadeIn, float fadeOut, int startTimeSamples = 0, bool showCard = false)
     {
         if (song is not { IsPlayable: true } || !EnsureInitialized()) return;
         primary?.FadeOut(primary.Song?.FadeOutOr(fadeOut) ?? fadeOut);
@@ -201,9 +200,11 @@ public sealed partial class RadioController : Component
     }
 
     /// <summary>Where a song was left, so that it can come back there.</summary>
-    readonly record struct Bookmark(RadioSongDefinition Song, int TimeSamples)
+    readonly record struct Bookmark(RadioSongDefinition? Song, int TimeSamples)
     {
+        [MemberNotNullWhen(true, nameof(Song))]
         public bool IsPlayable => Song?.IsPlayable == true;
+
         public float RemainingSeconds => IsPlayable ? Song.Clip.Length - TimeSamples / (float)Song.Clip.Frequency : 0f;
     }
 }

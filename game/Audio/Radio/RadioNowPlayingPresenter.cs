@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Story;
 using Vantor.Story.Dialogue;
@@ -26,7 +25,7 @@ public sealed partial class RadioNowPlayingPresenter : Component
 
     static RadioNowPlayingPresenter() => GameLoop.Resetting += () => Suppressed = false;
 
-    public static RadioNowPlayingPresenter Current { get; private set; }
+    public static RadioNowPlayingPresenter? Current { get; private set; }
     public static bool Suppressed { get; private set; }
 
     public bool Attached => card.IsAlive() && canvas.IsAlive();

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Audio;
 
 /// <summary>What the radio plays, how loud, and how it fades.</summary>
@@ -27,7 +26,7 @@ public sealed class RadioSettings : Asset
     public float nowPlayingFadeInSeconds = 0.55f, nowPlayingHoldSeconds = 4.5f, nowPlayingFadeOutSeconds = 0.9f;
     public bool allowManualSkipInMenu;
 
-    public static RadioSettings LoadDefault() => Assets.Load<RadioSettings>(ResourcePath);
+    public static RadioSettings? LoadDefault() => Assets.Load<RadioSettings>(ResourcePath);
 
     protected override void OnLoaded()
     {

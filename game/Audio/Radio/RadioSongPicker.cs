@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Audio;
 
 /// <summary>
@@ -16,10 +15,10 @@ public sealed class RadioSongPicker(RadioSettings settings)
     readonly List<RadioSongDefinition> recentSongs = [];
     bool historyDirty;
 
-    public RadioSongDefinition PickNextMenuSong(RadioSongDefinition current) =>
+    public RadioSongDefinition PickNextMenuSong(RadioSongDefinition? current) =>
         PickFromBag(menu, current, _ => 1f) ?? settings.defaultMenuSong;
 
-    public RadioSongDefinition PickRaceSong(RadioSongDefinition current) => PickFromBag(race, current, song => song.RaceSelectionWeight);
+    public RadioSongDefinition? PickRaceSong(RadioSongDefinition? current) => PickFromBag(race, current, song => song.RaceSelectionWeight);
 
     /// <summary>A song that is in neither list leaves no trace.</summary>
     public void RecordPlayed(RadioSongDefinition song)
@@ -43,7 +42,7 @@ public sealed class RadioSongPicker(RadioSettings settings)
         return true;
     }
 
-    RadioSongDefinition PickFromBag(Rotation list, RadioSongDefinition current, Func<RadioSongDefinition, float> weightOf)
+    RadioSongDefinition? PickFromBag(Rotation list, RadioSongDefinition? current, Func<RadioSongDefinition, float> weightOf)
     {
         List<RadioSongDefinition> playable = list.Songs.FindAll(song => song?.IsPlayable == true);
         List<RadioSongDefinition> others = playable.FindAll(song => song != current);
@@ -55,7 +54,7 @@ public sealed class RadioSongPicker(RadioSettings settings)
         return PickAtLevel(rested, weightOf) ?? PickAtLevel(others, weightOf) ?? PickAtLevel(playable, weightOf);
     }
 
-    static RadioSongDefinition PickAtLevel(List<RadioSongDefinition> songs, Func<RadioSongDefinition, float> weightOf)
+    static RadioSongDefinition? PickAtLevel(List<RadioSongDefinition> songs, Func<RadioSongDefinition, float> weightOf)
     {
         float Weight(RadioSongDefinition song) => Math.Max(weightOf(song), LeastWeight);
         float left = songs.Sum(Weight) * Chance.Source.NextSingle();

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Audio;
 
 /// <summary>One of the radio's two players, between which every change of song is a cross-fade.</summary>
@@ -20,7 +19,7 @@ sealed class RadioVoice
 
     public AudioSource Source { get; }
     public RadioVoiceGain Gain { get; }
-    public RadioSongDefinition Song { get; private set; }
+    [AllowNull] public RadioSongDefinition Song { get; private set; }
 
     /// <summary>1 while the song should sound, 0 while it fades out.</summary>
     public float EnvelopeTarget { get; private set; }

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Audio;
 
 /// <summary>One running line with the radio's song, or a message: two copies of the text chase each other across a window.</summary>
@@ -13,8 +12,8 @@ public sealed class RailingSongTicker : Component
     [Authored] string idleMessage = "RADIO STANDBY";
     [Authored] string messageOverride;
 
-    RadioSongDefinition displayedSong;
-    string displayedMessage;
+    RadioSongDefinition? displayedSong;
+    string? displayedMessage;
     float viewportWidth = -1f, textWidth, cycleWidth, phaseTime;
     bool secondIsLeading;
 
@@ -32,7 +31,7 @@ public sealed class RailingSongTicker : Component
     protected override void OnFrame()
     {
         if (viewport == null || firstLabel == null || secondLabel == null) return;
-        RadioSongDefinition song = RadioController.Instance?.CurrentSong;
+        RadioSongDefinition? song = RadioController.Instance?.CurrentSong;
         if (displayedMessage == null || song != displayedSong) ShowText(song);
         float width = viewport.Width;
         if (width <= 0f) return;
@@ -43,7 +42,7 @@ public sealed class RailingSongTicker : Component
         (secondIsLeading ? firstLabel : secondLabel).Rect.Position = new Vector2(x + cycleWidth, 0f);
     }
 
-    void ShowText(RadioSongDefinition song)
+    void ShowText(RadioSongDefinition? song)
     {
         string text = !string.IsNullOrWhiteSpace(messageOverride) ? messageOverride : song != null ? FormatSong(song) : idleMessage ?? "";
         (displayedSong, displayedMessage, viewportWidth) = (song, text.Replace('\n', ' ').Replace('\r', ' ').ToUpperInvariant(), -1f);

@@ -1,4 +1,3 @@
-#nullable disable
 using System.Text;
 using System.Text.RegularExpressions;
 
@@ -37,8 +36,8 @@ public sealed class EnginePack
         int.TryParse(Regex.Match(Encoding.UTF8.GetString(image), @"^engine +(\d+)", RegexOptions.Multiline).Groups[1].Value,
             out int format) ? format : 0;
 
-    /// <summary>Null for a damaged text. Takes a tenth of a second: call it on the loader thread.</summary>
-    public static EnginePack Open(ReadOnlySpan<byte> image)
+    /// <summary>Takes a tenth of a second: call it on the loader thread.</summary>
+    public static EnginePack? Open(ReadOnlySpan<byte> image)
     {
         try
         {
@@ -93,7 +92,7 @@ public sealed class EnginePack
 
     float Number(string key, int place, float least, float most, float? absent = null)
     {
-        if (!lines.TryGetValue(key, out Statement line)) return absent ?? throw new LineFault(1, $"the line '{key}' is missing");
+        if (!lines.TryGetValue(key, out Statement? line)) return absent ?? throw new LineFault(1, $"the line '{key}' is missing");
         string[] values = line.Arguments;
         if (place < values.Length && float.TryParse(values[place], out float value) && value >= least && value <= most) return value;
         throw new LineFault(line.Line, $"value {place + 1} of '{key}' must lie between {least} and {most}");
@@ -104,7 +103,7 @@ public sealed class EnginePack
 
     T Word<T>(string key) where T : struct, Enum
     {
-        Statement line = lines.GetValueOrDefault(key);
+        Statement? line = lines.GetValueOrDefault(key);
         if (line?.Arguments is [var word, ..] && Enum.GetNames<T>().Contains(word) && word is not ("Auto" or "Factory"))
             return Enum.Parse<T>(word);
         throw new LineFault(line?.Line ?? 1, $"'{key}' must start with a kind of {typeof(T).Name}");

@@ -1,4 +1,3 @@
-#nullable disable
 using static System.MathF;
 using static Vantor.Engine.Signal.Dsp;
 
@@ -42,10 +41,8 @@ public sealed class EngineVoice
     volatile Detail detail;
     volatile float wetness;
 
-    /// <summary>
-    /// Null at a rate outside 16 to 192 kHz. The seed is always the same, so the pack's count of voices keeps twins apart.
-    /// </summary>
-    public static EngineVoice Create(EnginePack pack, CarParts parts, ulong seed, int rate) =>
+    /// <summary>The seed is always the same, so the pack's count of voices keeps twins apart.</summary>
+    public static EngineVoice? Create(EnginePack pack, CarParts parts, ulong seed, int rate) =>
         rate is >= 16000 and <= 192000 ? new EngineVoice(pack, parts, (uint)seed + 100 * pack.VoicesMade++, rate) : null;
 
     EngineVoice(EnginePack pack, CarParts parts, uint seed, float rate)

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car;
 using Vantor.Car.Effects;
 using Vantor.Vehicle;
@@ -16,8 +15,8 @@ public sealed partial class ProceduralTyreAudio
 
     public ITyreEffectSource replaySource;
 
-    CarController_V2 liveCar;
-    SimpleTyreSmoke liveSmoke;
+    CarController_V2? liveCar;
+    SimpleTyreSmoke? liveSmoke;
     TyreState tyres;
     bool manual;
 
@@ -40,7 +39,7 @@ public sealed partial class ProceduralTyreAudio
 
     static float ScrubOf(float slip, float speed) => speed * MathF.Sin(Clamp01(slip) * FullSlipAngleDeg * Deg2Rad);
 
-    static Vector4 EachWheel(ITyreEffectSource car, Func<ITyreEffectSource, WheelController, float> measure) => new(
+    static Vector4 EachWheel(ITyreEffectSource car, Func<ITyreEffectSource, WheelController?, float> measure) => new(
         measure(car, car.RearLeftWheel), measure(car, car.RearRightWheel),
         measure(car, car.FrontLeftWheel), measure(car, car.FrontRightWheel));
 

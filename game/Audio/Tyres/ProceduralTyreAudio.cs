@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Audio;
 
 /// <summary>The voice of a car's tyres: one loop of squeal, whose loudness, pitch and colour follow how much they slide and spin.</summary>
@@ -8,9 +7,9 @@ public sealed partial class ProceduralTyreAudio : Component, IProceduralAudioVoi
     readonly AudioFilterHeartbeat filterHeartbeat = new();
     CarVoiceFade fade = new();
     AudioSource audioSource;
-    AudioLowPassFilter lowPassFilter;
-    AudioHighPassFilter highPassFilter;
-    AudioDistortionFilter distortionFilter;
+    AudioLowPassFilter? lowPassFilter;
+    AudioHighPassFilter? highPassFilter;
+    AudioDistortionFilter? distortionFilter;
     bool started, silencePaused;
 
     bool IProceduralAudioVoice.IsFilterExpectedToRun => audioSource is { Enabled: true, IsPlaying: true };
@@ -23,7 +22,7 @@ public sealed partial class ProceduralTyreAudio : Component, IProceduralAudioVoi
 
     public void EnsurePlacementApplied()
     {
-        audioSource ??= Node.Get<AudioSource>();
+        audioSource ??= Node.Get<AudioSource>()!;
         if (audioSource == null) return;
         audioSource.Group ??= AudioRouting.Car;
         (audioSource.Loop, audioSource.PlayOnEnable) = (true, false);
@@ -101,7 +100,7 @@ public sealed partial class ProceduralTyreAudio : Component, IProceduralAudioVoi
         ChooseLoop();
     }
 
-    T FindFilter<T>() where T : Component, new() =>
+    T? FindFilter<T>() where T : Component, new() =>
         autoCreateFiltersAtRuntime && enableReactiveEffects ? Node.GetOrAdd<T>() : Node.Get<T>();
 
     void ChooseLoop()

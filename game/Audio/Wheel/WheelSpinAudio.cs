@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Audio;
 
 /// <summary>The whole sound of one spin of the prize wheel, from the few things that its screen reports.</summary>
@@ -144,7 +143,7 @@ public static partial class WheelSpinAudio
     sealed class Fields
     {
         public readonly List<(AudioClip Clip, float Volume, float At)> scheduled = [];
-        public WheelSpinAudioLibrary library;
+        [AllowNull] public WheelSpinAudioLibrary library;
         public AudioSource[] voices;
         public Loop prize, motor, bearing;
         public int nextVoice;

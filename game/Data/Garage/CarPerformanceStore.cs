@@ -94,7 +94,7 @@ public static class CarPerformanceStore
     public static int CompletedStage(CarDefinition? car) => car == null ? 0 : CompletedStage(car, GetPurchasedSet(car), GetPath(car));
 
     /// <summary>For a car whose build is not in the save, such as a rival's or a ghost's.</summary>
-    public static int CompletedStage(CarDefinition car, IReadOnlyList<VehicleUpgradeDefinition> installed) =>
+    public static int CompletedStage(CarDefinition car, IReadOnlyList<VehicleUpgradeDefinition>? installed) =>
         car == null || installed is not { Count: > 0 }
             ? 0
             : CompletedStage(car, VehicleUpgradeResolver.IdsOf(installed), CarUpgradePlan.For(car).PathOf(installed));

@@ -30,7 +30,7 @@ public sealed class CarBalanceOverlaySettings : Asset
         return fullBuild.Count == 0 ? 0 : fullBuild.Count(part => installedIds.Contains(part.Id)) / (float)fullBuild.Count;
     }
 
-    public CarBalanceMultipliers Resolve(string carId, float buildProgress)
+    public CarBalanceMultipliers Resolve(string? carId, float buildProgress)
     {
         bool applies = enabled && !string.IsNullOrWhiteSpace(carId);
         var entry = applies ? cars?.Find(car => Ids.SameIgnoringCase(car?.carId, carId)) : null;

@@ -132,7 +132,7 @@ public sealed class VehicleEnvironmentTuning
     public float DownhillAccelerationMultiplier => downhillAccelerationMultiplier;
     public float SurfaceGripMultiplier => surfaceGripMultiplier;
 
-    public (float Speed, float Cornering) ResolveCourse(string trackId)
+    public (float Speed, float Cornering) ResolveCourse(string? trackId)
     {
         if (string.IsNullOrEmpty(trackId)) return (1, 1);
         var course = courseSpecialistModifiers?.Find(entry => Ids.SameIgnoringCase(entry?.trackId, trackId));

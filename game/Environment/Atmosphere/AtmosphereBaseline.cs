@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Rendering;
 
 namespace Vantor.Environment;
@@ -7,11 +6,11 @@ namespace Vantor.Environment;
 public static class AtmosphereBaseline
 {
     static (SceneFog Fog, SceneAmbient Ambient, float Reflection)? baseline;
-    static object activeOwner;
+    static object? activeOwner;
 
     static AtmosphereBaseline() => GameLoop.Resetting += ResetStatics;
 
-    public static void Apply(object owner, EnvironmentAtmosphereSettings settings)
+    public static void Apply(object owner, EnvironmentAtmosphereSettings? settings)
     {
         if (settings == null) return;
         baseline ??= (SceneLighting.Fog, SceneLighting.Ambient, SceneLighting.ReflectionIntensity);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Rendering;
 
 namespace Vantor.Environment;
@@ -59,7 +58,7 @@ public sealed class EnvironmentAtmosphereSettings : Asset
     /// <summary>A cap on the wet road's sheen; 0 is none.</summary>
     public float rainLightCap;
 
-    public static EnvironmentAtmosphereSettings Active { get; private set; }
+    public static EnvironmentAtmosphereSettings? Active { get; private set; }
 
     /// <summary>Rises with every apply, so that what writes over the atmosphere notices when it must do so again.</summary>
     public static int ApplyCount { get; private set; }

@@ -1,4 +1,3 @@
-#nullable disable
 using System.Globalization;
 using Vantor.Track;
 
@@ -9,16 +8,16 @@ public sealed class FogZoneDriver : Component
 {
     const float SearchWindow = 25f, LostDistance = 30f, OffRoadRescanSeconds = 0.33f, WeightEpsilon = 0.002f;
 
-    [Authored] FogZoneSet zoneSet;
+    [Authored, AllowNull] FogZoneSet zoneSet;
 
-    RaceTrack road;
+    [AllowNull] RaceTrack road;
     Camera cachedCamera;
-    SmokeFogController smoke;
-    EnvironmentAtmosphereSettings boundLook;
+    SmokeFogController? smoke;
+    [AllowNull] EnvironmentAtmosphereSettings boundLook;
     int boundApplyCount = -1, boundVersion = -1;
 
     /// <summary>For each zone the entry that holds under the bound look, if any.</summary>
-    FogZoneSet.ZoneLook[] entries = [];
+    FogZoneSet.ZoneLook?[] entries = [];
     bool anyZoneInLook;
 
     float hint, lastScanTime;
@@ -36,7 +35,7 @@ public sealed class FogZoneDriver : Component
 
     protected override int Order => HookOrder.AfterCameras + 1;
 
-    public void SetZoneSet(FogZoneSet set)
+    public void SetZoneSet(FogZoneSet? set)
     {
         if (set == zoneSet) return;
         RestoreBase();
@@ -107,7 +106,7 @@ public sealed class FogZoneDriver : Component
         }
         if (!force && written && zone == lastZone && Math.Abs(weight - lastWeight) < WeightEpsilon) return;
         (lastZone, lastWeight, written) = (zone, weight, true);
-        Write(boundLook, entries[zone], weight, smoke);
+        Write(boundLook, entries[zone]!, weight, smoke);
     }
 
     /// <summary>False while no atmosphere is shown.</summary>
@@ -155,7 +154,7 @@ public sealed class FogZoneDriver : Component
         Shader.Globals.Set(EnvironmentAtmosphereSettings.ZoneCityHideId, hidden);
     }
 
-    static void Write(EnvironmentAtmosphereSettings look, FogZoneSet.ZoneLook entry, float weight, SmokeFogController smoke)
+    static void Write(EnvironmentAtmosphereSettings look, FogZoneSet.ZoneLook entry, float weight, SmokeFogController? smoke)
     {
         float top = entry.gradientTop > 0f ? Maths.Lerp(look.fogGradientTop, entry.gradientTop, weight) : look.fogGradientTop;
         look.ApplyFogBlend(Maths.Lerp(1f, entry.densityScale, weight),

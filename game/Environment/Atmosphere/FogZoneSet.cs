@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Environment;
 
 /// <summary>The stretches of a road where the air is not the look's own, and those from which the far town is hidden.</summary>
@@ -14,7 +13,7 @@ public sealed class FogZoneSet : Asset
 
         public bool Contains(float distance) => distance > start && distance < end;
 
-        public ZoneLook LookUnder(EnvironmentAtmosphereSettings atmosphere) => Array.Find(looks, look => look.atmosphere == atmosphere);
+        public ZoneLook? LookUnder(EnvironmentAtmosphereSettings atmosphere) => Array.Find(looks, look => look.atmosphere == atmosphere);
     }
 
     /// <summary>What a zone does under one atmosphere.</summary>

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Environment;
 
 /// <summary>Holds a scene under an atmosphere for as long as it is enabled.</summary>

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Environment;
 
 /// <summary>Keeps a distant backdrop round the camera, so that it never comes nearer.</summary>
@@ -19,7 +18,7 @@ public sealed class BackdropFollower : Component
 
     protected override void OnLateFrame()
     {
-        Node camera = targetCamera.OrNull() ?? EnvironmentCameraResolver.Resolve(this)?.Node;
+        Node? camera = targetCamera.OrNull() ?? EnvironmentCameraResolver.Resolve(this)?.Node;
         if (camera == null) return;
         if (!captured) Capture(camera);
         Vector3 level = (camera.Position + worldOffset).WithY(ownHeight + verticalOffset);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.Replay;
 using Vantor.Track;
@@ -9,15 +8,15 @@ namespace Vantor.Environment;
 /// <summary>The car that the picture is about: the player's, a drift battle's rival while he is shown, or that of a replay.</summary>
 public static class WatchedCar
 {
-    public static Node Node => LastRaceReplayManager.Watched?.Node ?? Driven?.Node;
+    public static Node? Node => LastRaceReplayManager.Watched?.Node ?? Driven?.Node;
 
     /// <summary>In m/s. A replay that is paused holds its cars still.</summary>
     public static float Speed => LastRaceReplayManager.Watched is not { } actor ? Driven?.ActualSpeed ?? 0f
         : LastRaceReplayManager.Instance.Playing ? actor.Speed : 0f;
 
-    static CarController_V2 Driven => DriftBattlePrototypeController.Instance?.WatchedRivalCar ?? GameManager.Instance?.PlayerCar;
+    static CarController_V2? Driven => DriftBattlePrototypeController.Instance?.WatchedRivalCar ?? GameManager.Instance?.PlayerCar;
 
-    /// <returns>Its road distance, or null while it is on no road.</returns>
+    /// <summary>Its road distance, while it is on a road.</summary>
     public static float? DistanceOn(RaceTrack road)
     {
         // A recorded car counts on from lap to lap.

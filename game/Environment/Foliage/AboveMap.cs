@@ -36,7 +36,7 @@ public sealed class AboveMap
 
     /// <summary>Fills a texture for an atmosphere and hands it to the shaders. Without tree shade, red holds the lamps' heights.</summary>
     /// <param name="isBlank">It has not been written to yet. Clearing it again would only bring its empty parts into memory.</param>
-    public void Show(Texture texture, EnvironmentAtmosphereSettings atmosphere, bool isBlank = false)
+    public void Show(Texture texture, EnvironmentAtmosphereSettings? atmosphere, bool isBlank = false)
     {
         int sun = atmosphere?.treeShade > 0f ? Array.FindIndex(suns, known => known.Approximately(atmosphere.KeyDirection)) : -1;
         bool redIsHeight = !(atmosphere?.treeShade > 0f);

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Environment;
 
 /// <summary>
@@ -33,7 +32,7 @@ public sealed class ChunkBoundsIndex
     {
         Count = boxes?.Length ?? 0;
         (nodes, nextNode, LastEvaluatedBounds) = (new Node[Math.Max(0, 2 * Count - 1)], 0, 0);
-        if (Count > 0) Build(boxes, [.. Enumerable.Range(0, Count)], 0, Count);
+        if (Count > 0) Build(boxes!, [.. Enumerable.Range(0, Count)], 0, Count);
     }
 
     public void QuerySphere(Vector3 centre, float radius, List<int> found)

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Track;
 
 namespace Vantor.Environment;
@@ -57,7 +56,7 @@ public sealed class FoliageBuild
     }
 
     /// <summary>Null for a level without foliage. The models are not read: they are in the level's <see cref="FoliageModels"/>.</summary>
-    public static FoliageBuild FromGame(LevelGame game)
+    public static FoliageBuild? FromGame(LevelGame game)
     {
         if (game?.foliageStyle == null || game.treeStart.Length != game.sectorCount + 1) return null;
         var build = new FoliageBuild { style = game.foliageStyle };

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Environment;
 
 /// <summary>Draws a level's plants: cards for each group of sectors, and windows that stream tree meshes and cover round the eye.</summary>
@@ -9,12 +8,12 @@ public sealed class FoliageDrawer : IDisposable
     readonly FoliageBuild build;
     readonly TreeField.Variant[] variants;
     readonly int sectorsPerGroup;
-    readonly Mesh[] bakedCards;
+    readonly Mesh[]? bakedCards;
     readonly List<MeshRenderer> cardRenderers = [];
     bool coverShown = true;
 
-    FoliageDrawer(Node parent, FoliageBuild build, TreeField.Variant[] trees, GroundPlantField.Variant[] cover, int sectorsPerGroup,
-        Mesh[] bakedCards, FoliageCapacity capacity)
+    FoliageDrawer(Node parent, FoliageBuild build, TreeField.Variant[] trees, GroundPlantField.Variant[]? cover, int sectorsPerGroup,
+        Mesh[]? bakedCards, FoliageCapacity? capacity)
     {
         this.build = build;
         variants = trees;
@@ -36,11 +35,11 @@ public sealed class FoliageDrawer : IDisposable
     public CoverWindow CoverNear { get; }
     public CoverWindow CoverFar { get; }
     public int GroupCount => (build.sectors.Length + sectorsPerGroup - 1) / sectorsPerGroup;
-    public int CardVertices => cardRenderers.Sum(renderer => renderer.Mesh.VertexCount);
+    public int CardVertices => cardRenderers.Sum(renderer => renderer.Mesh!.VertexCount);
 
-    /// <summary>Null when there is nothing that could be drawn. Without stored models it takes the build's own.</summary>
-    public static FoliageDrawer Create(Node parent, FoliageBuild build, int sectorsPerGroup, Mesh[] bakedCards = null,
-        FoliageCapacity capacity = null, FoliageModels models = null)
+    /// <summary>Without stored models it takes the build's own.</summary>
+    public static FoliageDrawer? Create(Node parent, FoliageBuild? build, int sectorsPerGroup, Mesh[]? bakedCards = null,
+        FoliageCapacity? capacity = null, FoliageModels? models = null)
     {
         if (build?.style is not { LookUsable: true } || (models != null ? models.Trees() : build.models) is not { Length: > 0 } trees)
             return null;
@@ -50,8 +49,8 @@ public sealed class FoliageDrawer : IDisposable
 
     public static string CardName(int group) => $"G{group:000} Tree Cards";
 
-    /// <param name="sectors">Null for all.</param>
-    public void SectorsChanged(IReadOnlyCollection<int> sectors)
+    /// <param name="sectors">None for all.</param>
+    public void SectorsChanged(IReadOnlyCollection<int>? sectors)
     {
         Window.MarkChanged(sectors);
         while (cardRenderers.Count < GroupCount) AddCards(cardRenderers.Count);
@@ -61,12 +60,12 @@ public sealed class FoliageDrawer : IDisposable
         foreach (int group in groups.Distinct().Where(group => group < GroupCount))
         {
             var trees = build.sectors.Skip(group * sectorsPerGroup).Take(sectorsPerGroup).SelectMany(sector => sector ?? []);
-            TreeCards.Write(cardRenderers[group].Mesh, trees, variants);
-            cardRenderers[group].Enabled = cardRenderers[group].Mesh.VertexCount > 0;
+            TreeCards.Write(cardRenderers[group].Mesh!, trees, variants);
+            cardRenderers[group].Enabled = cardRenderers[group].Mesh!.VertexCount > 0;
         }
     }
 
-    public void CoverChanged(IReadOnlyCollection<int> sectors)
+    public void CoverChanged(IReadOnlyCollection<int>? sectors)
     {
         CoverNear?.MarkChanged(sectors);
         CoverFar?.MarkChanged(sectors);
@@ -103,7 +102,7 @@ public sealed class FoliageDrawer : IDisposable
         Window.Dispose();
         CoverNear?.Dispose();
         CoverFar?.Dispose();
-        if (bakedCards == null) cardRenderers.ForEach(renderer => renderer.Mesh.Destroy());
+        if (bakedCards == null) cardRenderers.ForEach(renderer => renderer.Mesh!.Destroy());
         Root.Destroy();
     }
 

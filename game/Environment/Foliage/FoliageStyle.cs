@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Environment;
 
 /// <summary>The materials of a level's foliage and how far each tier of it is drawn, in metres.</summary>
@@ -23,7 +22,7 @@ public sealed class FoliageStyle : Asset
     public Vector2 leafWindLength = new(0.18f, 0.38f), leafWindWidth = new(0.09f, 0.2f);
     public int leafWindSeed = 9187;
 
-    TreeWindow.SetStyle[] setStyles;
+    TreeWindow.SetStyle[]? setStyles;
 
     public bool LookUsable => bark is { Length: > 0 } && leaves?.Length == bark.Length && drawSets is { Length: > 0 };
     public bool CoverLookUsable => coverNear is { Length: > 0 } && coverFar?.Length == coverNear.Length;

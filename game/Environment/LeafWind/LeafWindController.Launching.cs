@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Environment;
 
 // Which leaves fly and which lie. Distances are raw, along the road as it was built.
@@ -118,7 +117,7 @@ public sealed partial class LeafWindController
         consumed[cell] = true;
         Bursts++;
         cooldown = BurstCooldown;
-        var push = (car - previous.Value).Flat.Normalized() * (Math.Min(speed, 40f) * 0.25f);
+        var push = (car - previous!.Value).Flat.Normalized() * (Math.Min(speed, 40f) * 0.25f);
         for (int leaf = BurstStart; leaf < Count; leaf++)
         {
             var velocity = push + new Vector3(3.6f * Rand() - 1.8f, 1.2f + 1.4f * Rand(), 3.6f * Rand() - 1.8f);

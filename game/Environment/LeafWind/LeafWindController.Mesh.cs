@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Environment;
 
 // One quad a leaf. Its shape is written once, its flight whenever it is launched.
@@ -79,5 +78,5 @@ public sealed partial class LeafWindController
         mesh.Bounds = bounds.Grown(BoundsMargin / 2f);
     }
 
-    void PushClock() => draw?.Material.Properties.Set(ClockId, simTime + timer);
+    void PushClock() => draw?.Material!.Properties.Set(ClockId, simTime + timer);
 }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Track;
 
@@ -29,7 +28,7 @@ public sealed partial class LeafWindController : Component, ILevelLookEffect
     [Authored] float menuStation = 40f;
 
     readonly Leaf[] leaves = new Leaf[Count];
-    ILeafWindRoad field;
+    [AllowNull] ILeafWindRoad field;
     RaceTrack road;
     float timer;
     bool dry;
@@ -97,7 +96,7 @@ public sealed partial class LeafWindController : Component, ILevelLookEffect
         else if (WatchedCar.DistanceOn(road) is { } distance)
         {
             draw.Enabled = true;
-            if (timer >= Step) Advance(Node.PointToLocal(WatchedCar.Node.Position), road.RawDistance(distance), WatchedCar.Speed);
+            if (timer >= Step) Advance(Node.PointToLocal(WatchedCar.Node!.Position), road.RawDistance(distance), WatchedCar.Speed);
         }
         else
         {
@@ -116,7 +115,7 @@ public sealed partial class LeafWindController : Component, ILevelLookEffect
     protected override void OnDestroy()
     {
         mesh?.Destroy();
-        draw?.Material.Destroy();
+        draw?.Material!.Destroy();
     }
 
     void Advance(Vector3 centre, float station, float speed)

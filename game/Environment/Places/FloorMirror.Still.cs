@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Look;
 
 namespace Vantor.Environment;
@@ -14,7 +13,7 @@ public sealed partial class FloorMirror
         readonly RenderTexture picture;
         readonly Camera below;
         readonly CarDetail car;
-        Graphics.Exposure exposure;
+        Graphics.Exposure? exposure;
 
         public Still(Camera eye, float floorY, CarDetail car)
         {

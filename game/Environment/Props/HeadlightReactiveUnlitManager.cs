@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Environment;
 
 /// <summary>Asks each reactive prop ten times a second, in turn, what it should show, and fades those that changed.</summary>
@@ -11,7 +10,7 @@ public sealed class HeadlightReactiveUnlitManager : Component
     static readonly Dictionary<HeadlightReactiveUnlit, int> instanceIndices = [];
     static readonly List<HeadlightReactiveUnlit> fading = [];
     static readonly HashSet<HeadlightReactiveUnlit> fadingSet = [];
-    static HeadlightReactiveUnlitManager instance;
+    static HeadlightReactiveUnlitManager? instance;
 
     int nextEvaluationIndex;
     float evaluationCredit;

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Environment;
 
 /// <summary>
@@ -37,7 +36,7 @@ public sealed class LensRainController : Component
 
     Camera camera;
     Node lensRoot;
-    WorldRainController worldRain;
+    WorldRainController? worldRain;
     ParticleSystem beadSystem, runnerSystem;
     bool painted;
     float activeLensDistance = 0.4f, lastScreenHeight = -1f;
@@ -50,7 +49,7 @@ public sealed class LensRainController : Component
     {
         worldRain ??= Node.Get<WorldRainController>();
         if (lensRoot == null) Build();
-        lensRoot.Active = true;
+        lensRoot!.Active = true;
         beadSystem.Play();
         runnerSystem?.Play();
     }
@@ -64,8 +63,8 @@ public sealed class LensRainController : Component
     {
         if (painted)
         {
-            beadSystem.Material.Destroy();
-            runnerSystem.Material.Destroy();
+            beadSystem.Material!.Destroy();
+            runnerSystem.Material!.Destroy();
         }
         lensRoot?.Destroy();
     }
@@ -86,7 +85,7 @@ public sealed class LensRainController : Component
         lensRoot = new Node("LensRain_Root") { Position = Node.Position };
         var atlas = WorldRainController.LoadSprite(Atlas);
         painted = atlas != null && spriteMaterial != null;
-        if (painted) atlas.Wrap = TextureWrap.Clamp;
+        if (painted) atlas!.Wrap = TextureWrap.Clamp;
         else if (beadMaterial == null) Log.Error("[LensRainController] No bead material assigned: lens beads are not drawn.");
 
         var lifetime = new Vector2(Math.Max(Math.Min(beadLifetime.X, beadLifetime.Y), LeastLifetime));
@@ -112,7 +111,7 @@ public sealed class LensRainController : Component
     }
 
     /// <summary>Drops or runners from the atlas, drawn over the whole scene.</summary>
-    Material DropMaterial(string name, Texture atlas, int firstFrame)
+    Material DropMaterial(string name, Texture? atlas, int firstFrame)
     {
         var material = spriteMaterial.Copy();
         (material.Name, material.Queue) = (name, DropQueue);
@@ -126,7 +125,7 @@ public sealed class LensRainController : Component
         return material;
     }
 
-    ParticleSystem AddSystem(string name, Material material, Vector2 lifetime, int most, float solidUntil) =>
+    ParticleSystem AddSystem(string name, Material? material, Vector2 lifetime, int most, float solidUntil) =>
         new Node(name, lensRoot).Add(new ParticleSystem
         {
             Material = material,

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Environment;
 
 // Where the rain lands: splashes and ripples at the points that rays find on the ground ahead of the camera.
@@ -37,7 +36,7 @@ public sealed partial class WorldRainController
             ripples = new Node("Rain_Ripples", visuals).Add(BuildRippleSystem(ripple));
     }
 
-    Material SpriteMaterial(string name, Texture sheet)
+    Material? SpriteMaterial(string name, Texture? sheet)
     {
         if (sheet == null || spriteMaterial == null) return null;
         sheet.Wrap = TextureWrap.Clamp;

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Environment;
 
 // The falling rain: a box of streaks round the camera and a veil behind it. Both meshes stand still; their shaders move them.
@@ -29,12 +28,12 @@ public sealed partial class WorldRainController
     Vector2 windOffset, veilScroll, veilScale = new(0.7f, 0.05f);
     Vector4 fallOffset;
 
-    public static Texture LoadSprite(string name) => Assets.Load<Texture>($"Weather/Sprites/{name}");
+    public static Texture? LoadSprite(string name) => Assets.Load<Texture>($"Weather/Sprites/{name}");
 
     protected override void OnDestroy()
     {
-        streaks?.Mesh.Destroy();
-        veil?.Mesh.Destroy();
+        streaks?.Mesh!.Destroy();
+        veil?.Mesh!.Destroy();
         visuals?.Destroy();
     }
 
@@ -47,7 +46,7 @@ public sealed partial class WorldRainController
         BuildVeil();
     }
 
-    MeshRenderer AddVisual(string name, Mesh mesh, Material material) =>
+    MeshRenderer AddVisual(string name, Mesh mesh, Material? material) =>
         new Node(name, visuals).Add(new MeshRenderer { Mesh = mesh, Material = material?.Copy(), IsNeverCulled = true });
 
     /// <summary>Each drop is a quad whose corners share one point of the unit cube; its colour picks its fall speed.</summary>
@@ -83,11 +82,11 @@ public sealed partial class WorldRainController
         if (sheet != null)
         {
             sheet.Wrap = TextureWrap.Repeat;
-            veil.Material.Properties.Set("_RainSheet", sheet);
+            veil.Material!.Properties.Set("_RainSheet", sheet);
             veil.Material.SetKeyword("_RAINSHEET", true);
         }
         ShaderId scale = sheet != null ? "_SheetScale" : "_StreakScale";
-        if (veil.Material.Has(scale)) veilScale = veil.Material.Properties.GetVector(scale).AsVector2();
+        if (veil.Material!.Has(scale)) veilScale = veil.Material.Properties.GetVector(scale).AsVector2();
     }
 
     /// <summary>A square for each layer that shows at all, the farthest first. Each costs a whole screen of pixels.</summary>

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Effects;
 using Vantor.Rendering;
 using Vantor.Track;
@@ -19,14 +18,14 @@ public sealed partial class WorldRainController : Component
     static readonly ShaderId WetId = "_VantorRainWet", DrySpansId = "_VantorDrySpans";
     static readonly ShaderId BoxCenterId = "_VantorRainBoxCenter", CameraVelocityId = "_VantorRainCameraVelocity";
 
-    static WorldRainController active;
+    static WorldRainController? active;
 
     [Authored] float intensity = 1f, roadWetness = 1f, roadSheen = 0.1f;
     [Authored] int groundMask = ~0;
 
-    RaceTrack road;
+    [AllowNull] RaceTrack road;
     float[] coveredSpans = [];
-    Camera camera;
+    [AllowNull] Camera camera;
     Vector3? previousCameraPosition;
     Vector3 cameraVelocity;
     float sheenTimer;
@@ -35,7 +34,7 @@ public sealed partial class WorldRainController : Component
     static WorldRainController() => GameLoop.Resetting += ResetStatics;
 
     /// <summary>Raised with true when rain starts and with false when it stops.</summary>
-    public static event Action<bool> RainChanged;
+    public static event Action<bool>? RainChanged;
 
     public static bool IsRaining { get; private set; }
 
@@ -65,7 +64,7 @@ public sealed partial class WorldRainController : Component
     /// <summary>How wet the road is under a car: 0 in dry weather and in tunnels.</summary>
     /// <param name="car">May be none.</param>
     /// <param name="link">Finds the place of a car that only mirrors a drive, and so does not know where on the road it is.</param>
-    public static float WetUnder(CarController_V2 car, Vector3 place, ref GroundFx.RoadLink link)
+    public static float WetUnder(CarController_V2? car, Vector3 place, ref GroundFx.RoadLink link)
     {
         if (!IsRaining) return 0f;
         if (car is { IsRunning: true, HasRoadSample: true }) return RoadWetAt(car.RoadDistance);
@@ -84,7 +83,7 @@ public sealed partial class WorldRainController : Component
     protected override void OnEnable()
     {
         if (visuals == null) BuildVisuals();
-        visuals.Active = true;
+        visuals!.Active = true;
         previousCameraPosition = null;
         coverHint = null;
         splashesDue = 0f;

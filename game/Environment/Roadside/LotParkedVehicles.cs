@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Look;
 using Vantor.Car.Preview;
 using Vantor.Story;
@@ -10,7 +9,7 @@ namespace Vantor.Environment;
 /// <summary>A car that stands on a car park. Its place and heading are those within the park, whose own tilt does not count.</summary>
 public struct ParkedVehicle
 {
-    public CarDefinition car;
+    public CarDefinition? car;
     public Vector2 spot;
     public float heading;
 }
@@ -26,7 +25,7 @@ public sealed class LotParkedVehicles : Component
     [Authored] public ParkedVehicle[] parked = [];
 
     /// <summary>Gives a site the cars that its bays name; none when it has no bays.</summary>
-    public static LotParkedVehicles Of(Node site)
+    public static LotParkedVehicles? Of(Node site)
     {
         ParkedVehicle[] cars = [.. from bay in site.Children.ToArray()
             where bay.Name.StartsWith(BayPrefix)
@@ -42,7 +41,7 @@ public sealed class LotParkedVehicles : Component
     /// <summary>Call it once, when the road lies and the site has its place. The car lent for the running race is not parked as well.</summary>
     public void Park(LevelRenderer culling)
     {
-        CarDefinition lent = StoryRaceContext.Active?.LoanerCar;
+        CarDefinition? lent = StoryRaceContext.Active?.LoanerCar;
         Quaternion level = Turn.AboutUp(Turn.Heading(Vector3.Transform(Vector3.UnitZ, Node.Rotation)));
         List<Renderer> drawn = [];
         foreach (ParkedVehicle entry in parked)

@@ -16,7 +16,7 @@ public sealed class RockShedGallery
 /// <summary>The rock sheds of a track, for whatever sounds or looks different under them.</summary>
 public sealed class RockShedGalleries : Component
 {
-    [Authored] public RockShedGallery[] galleries = [];
+    [Authored] public RockShedGallery[]? galleries = [];
 
     public RockShedGallery[] Galleries => galleries ?? [];
 }

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Environment;
 
 /// <summary>The three layers of a night sky. Radii are metres, the rest degrees.</summary>
@@ -25,8 +24,8 @@ public sealed class NightSkyBackdrop : Component
 
     [Authored] public NightSkyBackdropSettings settings;
 
-    Node runtimeContainer;
-    Mesh gradientMesh, skylineMesh, moonMesh;
+    Node? runtimeContainer;
+    [AllowNull] Mesh gradientMesh, skylineMesh, moonMesh;
 
     public void Build()
     {

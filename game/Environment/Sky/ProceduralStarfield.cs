@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Environment;
 
 /// <summary>How many stars there are, how large and how bright. Angles are degrees.</summary>
@@ -30,7 +29,7 @@ public sealed class ProceduralStarfield : Component
 
     [Authored] public ProceduralStarfieldSettings generationSettings;
 
-    Mesh generatedMesh;
+    Mesh? generatedMesh;
     MeshRenderer meshRenderer;
 
     public ProceduralStarfieldSettings GenerationSettings => generationSettings;

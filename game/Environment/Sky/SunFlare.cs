@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Effects;
 using Vantor.Track;
 
@@ -13,7 +12,7 @@ public sealed class SunFlare : Component, ILevelLookEffect
     static readonly ShaderId SunDirectionId = "_SunFlareDirection", CoverId = "_SunFlareCover";
     static readonly ShaderId StreakIntensityId = "_StreakIntensity", GhostIntensityId = "_GhostIntensity";
 
-    static Mesh sharedMesh;
+    [AllowNull] static Mesh sharedMesh;
 
     [Authored(Optional = true)] public Material flareMaterial;
 
@@ -61,7 +60,7 @@ public sealed class SunFlare : Component, ILevelLookEffect
             Graphics.Draw(new DrawItem(sharedMesh, flareMaterial, Matrix4x4.Identity) { Block = block }, Node.Layer);
     }
 
-    static Vector4? SunOf(Mesh mesh) =>
+    static Vector4? SunOf(Mesh? mesh) =>
         mesh?.Bounds.Center is { } centre && centre.Length() >= MinSunOffset ? new Vector4(centre.Normalized(), centre.Length()) : null;
 
     Vector4? OwnSun()

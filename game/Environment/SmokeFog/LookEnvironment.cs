@@ -4,7 +4,7 @@ namespace Vantor.Environment;
 public static class LookEnvironment
 {
     /// <summary>A copy that is still switched off, and whose mist already has the look's settings when it wakes.</summary>
-    public static Node InstantiateStaged(Template template, Node parent, SmokeFogSettings smoke)
+    public static Node InstantiateStaged(Template template, Node parent, SmokeFogSettings? smoke)
     {
         var instance = template.InstantiateDormant();
         (instance.Name, instance.Active) = (template.Name, false);
@@ -13,7 +13,7 @@ public static class LookEnvironment
         return instance;
     }
 
-    public static void GiveSmoke(Node instance, SmokeFogSettings smoke)
+    public static void GiveSmoke(Node instance, SmokeFogSettings? smoke)
     {
         if (smoke == null) return;
         foreach (var fog in instance.FindAllInChildren<SmokeFogController>()) fog.UseOwnedSettings(smoke);

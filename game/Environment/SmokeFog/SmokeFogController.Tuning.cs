@@ -1,4 +1,3 @@
-#nullable disable
 using System.Globalization;
 using System.Reflection;
 
@@ -24,7 +23,7 @@ public sealed partial class SmokeFogController
     /// <param name="component">-1 for the whole of a single value.</param>
     public static bool TryWriteField(SmokeFogSettings settings, FieldInfo field, int component, float value)
     {
-        object now = field.GetValue(settings);
+        object? now = field.GetValue(settings);
         if (now is Vector2 pair)
         {
             if (component is not (0 or 1))

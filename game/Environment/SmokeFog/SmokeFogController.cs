@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Rendering;
 using Vantor.Track;
 
@@ -20,13 +19,13 @@ public sealed partial class SmokeFogController : Component, ILevelLookEffect
     static readonly List<SmokeFogController> activeControllers = [];
 
     [Authored(Optional = true)] Camera targetCamera;
-    [Authored(Optional = true)] SmokeFogSettings settings;
+    [Authored(Optional = true), AllowNull] SmokeFogSettings settings;
 
-    Camera camera, depthForcedOn;
-    MenuArea menuArea;
+    [AllowNull] Camera camera, depthForcedOn;
+    MenuArea? menuArea;
     bool searchedMenuArea, ownsSettings;
     Node followRoot;
-    FogLayer bank, wisps;
+    [AllowNull] FogLayer bank, wisps;
     Vector3[] road = [];
     Material puffMaterial;
     Vector3? previousCameraPosition;
@@ -124,7 +123,7 @@ public sealed partial class SmokeFogController : Component, ILevelLookEffect
     protected override void OnEnable()
     {
         if (followRoot == null) Build();
-        followRoot.Active = true;
+        followRoot!.Active = true;
         (previousCameraPosition, bandCentreY, refillDueAt) = (null, null, null);
         (groundSampleTimer, fillPending, settingsDirty) = (0f, true, false);
         (appliedLayoutHash, appliedSettingsVersion) = (Settings.LayoutHash(), -1);
@@ -178,7 +177,7 @@ public sealed partial class SmokeFogController : Component, ILevelLookEffect
         wisps?.Recycle(Settings, ahead);
     }
 
-    Camera ResolveCamera()
+    Camera? ResolveCamera()
     {
         if (EnvironmentCameraResolver.IsUsable(targetCamera)) return targetCamera;
         if (!searchedMenuArea) (menuArea, searchedMenuArea) = (Node.FindInParents<MenuArea>(), true);

@@ -1,10 +1,9 @@
-#nullable disable
 namespace Vantor.Environment;
 
 /// <summary>How the banks of mist round the camera look and move. Metres and seconds.</summary>
 public sealed class SmokeFogSettings : Asset
 {
-    static SmokeFogSettings cachedDefault;
+    static SmokeFogSettings? cachedDefault;
 
     /// <summary>The share of the puffs that exist.</summary>
     public float intensity = 1f;
@@ -56,7 +55,7 @@ public sealed class SmokeFogSettings : Asset
     /// <summary>Rises when any settings are edited; every controller then takes them over anew.</summary>
     public static int Version { get; private set; }
 
-    public static SmokeFogSettings LoadDefault() => cachedDefault ??= Assets.Load<SmokeFogSettings>("SmokeFogSettings");
+    public static SmokeFogSettings? LoadDefault() => cachedDefault ??= Assets.Load<SmokeFogSettings>("SmokeFogSettings");
 
     public static void MarkChanged() => Version++;
 

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Environment;
 
 /// <summary>A rectangle on the ground, by its centre, its two axes and its half extents along them.</summary>
@@ -18,7 +17,7 @@ public static class VillageGroundGeometry
     public const float Frontage = 3f, MaxFootprint = 120f;
 
     /// <summary>Finds what stands below the nodes of these names; what is too large is put aside.</summary>
-    public static void Collect(Node root, IReadOnlyCollection<string> names, List<VillageFootprint> into, List<Renderer> ignored = null)
+    public static void Collect(Node root, IReadOnlyCollection<string> names, List<VillageFootprint> into, List<Renderer>? ignored = null)
     {
         into.Clear();
         if (root == null || names is not { Count: > 0 }) return;
@@ -29,7 +28,7 @@ public static class VillageGroundGeometry
             foreach (var renderer in named.FindAllInChildren<Renderer>())
             {
                 var part = renderer.Node;
-                while (part != named && part.Parent != named) part = part.Parent;
+                while (part != named && part.Parent != named) part = part.Parent!;
                 if (!numbers.TryGetValue(part, out int group)) numbers[part] = group = groups++;
                 if (TryFootprint(renderer, group, out var footprint)) into.Add(footprint);
                 else ignored?.Add(renderer);

@@ -37,7 +37,7 @@ public static class TextEngine
         return layout != null;
     }
 
-    /// <summary>Why a shaped label is blank; null when it is not.</summary>
+    /// <summary>Why a shaped label is blank.</summary>
     public static string? Failure(Text label) => Current(label)?.Failure;
 
     /// <summary>False for a label that is not shaped.</summary>

@@ -10,7 +10,6 @@ public static class TypographyRouter
 
     static TypographyRouter() => GameLoop.Resetting += () => active = latin = null;
 
-    /// <summary>Null when the locale's font pack has no profile.</summary>
     public static LocaleTypographyProfile? Current
     {
         get

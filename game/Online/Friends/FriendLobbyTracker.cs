@@ -174,7 +174,7 @@ public sealed class FriendLobbyTracker : Component
         inviteCheckQueued = false;
         if (pendingInvite is not { } lobby || !SafeMoment.MayLeave || MultiplayerSessionService.HasActiveSession) yield break;
         offeredInvites.Add(lobby.host + lobby.join_code);
-        PopupService.Instance?.ShowConfirmation(LocalizationService.Get(LocKey.UiFriendsInviteTitle, "Race Invite"),
+        PopupService.Instance.ShowConfirmation(LocalizationService.Get(LocKey.UiFriendsInviteTitle, "Race Invite"),
             LocalizationService.Format(LocKey.UiFriendsInviteBody, "{handle} invited you to race.", FriendsScreenView.Who(lobby.handle)),
             LocalizationService.Get(LocKey.UiFriendsJoin, "JOIN"), () => OnlineMultiplayerPopup.JoinWithCode(lobby.join_code),
             LocalizationService.Get(LocKey.UiFriendsNewsLater, "LATER"));

@@ -117,7 +117,7 @@ public sealed partial class FriendsCoordinator : Component
         // The results are first seen to their end. A rise in level that they have paid by then is shown after them.
         yield return SafeMoment.WaitFor(() => Results is not { Revealing: true }, OfferWaitSeconds);
         if (Results == null && !SafeMoment.MayShow) yield break;
-        PopupService.Instance?.ShowConfirmation(Title,
+        PopupService.Instance.ShowConfirmation(Title,
             LocalizationService.Format(LocKey.UiFriendsAddOpponent, "Add {handle} as a friend?", FriendsScreenView.Who(handle)),
             LocalizationService.Get(LocKey.UiFriendsAddFriend, "ADD FRIEND"),
             () => SupabaseBootstrap.Instance.SendFriendRequest(handle, outcome => SayOutcome(outcome, handle)),

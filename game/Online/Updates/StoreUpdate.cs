@@ -26,7 +26,7 @@ public static class StoreUpdate
 
     public static void Open()
     {
-        if (!TryOpenPage()) PopupService.Instance?.ShowMessage("Update", "Fetch a newer copy of Vantor from where you got this one.", "OK");
+        if (!TryOpenPage()) PopupService.Instance.ShowMessage("Update", "Fetch a newer copy of Vantor from where you got this one.", "OK");
     }
 
     static bool TryOpenPage()

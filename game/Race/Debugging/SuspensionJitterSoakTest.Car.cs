@@ -25,7 +25,7 @@ public sealed partial class SuspensionJitterSoakTest
 
         runtimeDriver = Authoring.Copy(driver);
         runtimeDriver.Name = "Suspension Soak Driver";
-        RaceTrackData data = RaceTrackData.Build(GameManager.Instance.Track, TrackId).WithSpeedProfile(car.PersonalSpeedProfile);
+        RaceTrackData data = RaceTrackData.Build(GameManager.Instance.Track!, TrackId).WithSpeedProfile(car.PersonalSpeedProfile);
         car.Node.GetOrAdd<BotDriver>().Configure(runtimeDriver, data, car, car, RaceDifficultyProfile.CleanAutopilot, 0);
         OpenLog(car);
         probe = car.Node.Add<SuspensionTelemetryProbe>();

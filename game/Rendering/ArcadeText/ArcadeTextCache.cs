@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Rendering;
 
 /// <summary>
@@ -28,7 +27,8 @@ public static class ArcadeTextCache
                 .Select((isOn, bit) => isOn ? 1 << bit : 0).Sum();
     }
 
-    public static bool TryGetTexture(Key key, out Texture texture) => (texture = Textures.GetValueOrDefault(key).OrNull()) != null;
+    public static bool TryGetTexture(Key key, [NotNullWhen(true)] out Texture? texture) =>
+        (texture = Textures.GetValueOrDefault(key).OrNull()) != null;
 
     /// <summary>The composition for a key: the one that is running or finished, else a new one.</summary>
     public static Task<ArcadeTextRenderer.Result> GetOrStartCompose(Key key, ArcadeTextStyle style)

@@ -1,17 +1,16 @@
-#nullable disable
 namespace Vantor.Rendering;
 
 public sealed partial class ArcadeTextPalette
 {
     const int LutRows = 4;
 
-    static Texture _gpuPaletteLut;
+    [AllowNull] static Texture _gpuPaletteLut;
     static (int Owner, int Revision)? pushed;
 
     static ArcadeTextPalette() => GameLoop.Resetting += ResetGpuStatics;
 
     /// <summary>Raised after changed values have reached the shaders.</summary>
-    public static event Action GpuPaletteChanged;
+    public static event Action? GpuPaletteChanged;
 
     /// <summary>Gives the shaders the palette in use, unless they have this revision of it.</summary>
     public static void PushCurrentToGpu()

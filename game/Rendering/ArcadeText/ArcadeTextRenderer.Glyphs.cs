@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Rendering;
 
 /// <summary>
@@ -12,7 +11,7 @@ public static partial class ArcadeTextRenderer
     public const int SuperSample = 2;
 
     /// <summary>A letter in canvas pixels; the bearings lead from the pen to its top left corner. A space has no coverage.</summary>
-    public readonly record struct BakedGlyph(float Advance, float BearingX, float BearingY, int Width, int Height, float[] Coverage);
+    public readonly record struct BakedGlyph(float Advance, float BearingX, float BearingY, int Width, int Height, float[]? Coverage);
 
     /// <summary>The letters of one text. Nothing writes to it once it is made, so any thread may read it.</summary>
     public sealed class GlyphSet
@@ -27,7 +26,7 @@ public static partial class ArcadeTextRenderer
     /// Bakes the text's letters from the title face, which keeps them for later texts, or once from another. Main thread
     /// only.
     /// </summary>
-    public static GlyphSet RasterizeGlyphs(ArcadeTextStyle style, Typeface fontOverride = null)
+    public static GlyphSet RasterizeGlyphs(ArcadeTextStyle style, Typeface? fontOverride = null)
     {
         if (fontOverride == null) return SharedGlyphRasterizer.Rasterize(style);
         if (style.Text?.All(letter => fontOverride.Has(letter)) == false)
@@ -60,7 +59,7 @@ public static partial class ArcadeTextRenderer
         readonly Dictionary<char, BakedGlyph> glyphs = [];
         readonly HashSet<char> missingGlyphs = [];
 
-        public GlyphSet GlyphsOf(string text)
+        public GlyphSet GlyphsOf(string? text)
         {
             var set = new GlyphSet();
             foreach (char letter in text ?? "")
@@ -78,7 +77,7 @@ public static partial class ArcadeTextRenderer
             var corner = Int2.Floor(outline.Min);
             int width = Maths.CeilToInt(outline.Max.X) - corner.X, height = Maths.CeilToInt(outline.Max.Y) - corner.Y;
             var inCorner = outline.Transformed(Matrix3x2.CreateTranslation(-corner.X, -corner.Y));
-            float[] coverage = outline.IsEmpty ? null : inCorner.Coverage(width, height);
+            float[]? coverage = outline.IsEmpty ? null : inCorner.Coverage(width, height);
             return new BakedGlyph(face.AdvanceOf(letter) * size, corner.X, -corner.Y, width, height, coverage);
         }
     }

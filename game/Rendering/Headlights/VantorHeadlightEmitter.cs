@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Effects;
 
 namespace Vantor.Rendering;
@@ -8,7 +7,7 @@ public sealed class VantorHeadlightEmitter : Component
 {
     const float NarrowestCone = 2.6f;
 
-    [Authored(Optional = true)] public Light referenceLight;
+    [Authored(Optional = true)] public Light? referenceLight;
     [Authored] bool logicalEnabled = true, suppressed;
 
     (float Range, float Outer, float Inner) constantsFor = (-1f, -1f, -1f);

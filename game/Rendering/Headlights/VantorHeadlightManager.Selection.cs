@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Rendering;
 
 public static partial class VantorHeadlightManager
@@ -8,7 +7,7 @@ public static partial class VantorHeadlightManager
     /// <summary>A place among the beams. While another headlight waits for it, the seated one fades out.</summary>
     struct Slot
     {
-        public VantorHeadlightEmitter Seated, Pending;
+        [AllowNull] public VantorHeadlightEmitter Seated, Pending;
         public float Fade;
     }
 
@@ -45,9 +44,9 @@ public static partial class VantorHeadlightManager
         return score * Maths.Remap(Vector3.Dot(emitter.Forward, Vector3.Normalize(toCamera)), -1f, 1f, 0.25f, 1f);
     }
 
-    static VantorHeadlightEmitter BestChallenger()
+    static VantorHeadlightEmitter? BestChallenger()
     {
-        VantorHeadlightEmitter best = null;
+        VantorHeadlightEmitter? best = null;
         foreach (var emitter in emitters)
         {
             if (emitter.Score <= 0f || HoldsSlot(emitter)) continue;

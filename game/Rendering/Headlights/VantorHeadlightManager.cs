@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Rendering;
 
 /// <summary>Picks the few headlights that matter most to the camera and hands them to the shaders as beams on the world.</summary>

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Rendering;
 
 public enum VantorHeadlightMode { Custom, Off }
@@ -6,7 +5,7 @@ public enum VantorHeadlightMode { Custom, Off }
 /// <summary>The words for the headlight modes.</summary>
 public static class VantorHeadlightModeUtility
 {
-    public static bool TryParse(string word, out VantorHeadlightMode mode)
+    public static bool TryParse(string? word, out VantorHeadlightMode mode)
     {
         word = word?.Trim().ToLowerInvariant();
         mode = word == "off" ? VantorHeadlightMode.Off : VantorHeadlightMode.Custom;

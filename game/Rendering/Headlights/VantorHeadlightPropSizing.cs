@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Rendering;
 
 /// <summary>Has large props take the headlights at every pixel, since light from their few vertices would smear a narrow beam.</summary>
@@ -21,7 +20,7 @@ public static class VantorHeadlightPropSizing
         foreach (var renderer in root?.FindAllInChildren<Renderer>() ?? [])
         {
             if (renderer is ParticleSystem || IsSmall(renderer.WorldBounds.Size)) continue;
-            Material[] promoted = Array.ConvertAll(renderer.Materials, Promote);
+            Material?[] promoted = Array.ConvertAll(renderer.Materials, Promote);
             if (promoted.SequenceEqual(renderer.Materials)) continue;
             renderer.Materials = promoted;
             swapped++;
@@ -29,7 +28,7 @@ public static class VantorHeadlightPropSizing
         return swapped;
     }
 
-    public static Material Promote(Material source)
+    public static Material? Promote(Material? source)
     {
         if (source?.Has(ExactId) != true || source.Properties.GetFloat(ExactId) > 0.5f) return source;
         if (VantorReceiverTiers.ClassOf(source) != ReceiverClass.ApproxVertex) return source;

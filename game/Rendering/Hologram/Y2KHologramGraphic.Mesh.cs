@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Rendering;
 
 // The second texture set of every vertex holds its place in the rect, the phase and the palette.
@@ -53,7 +52,7 @@ public sealed partial class Y2KHologramGraphic
     void NineSlice(UiMesh mesh, Rect rect, Image image)
     {
         const int Lines = 6;
-        var (tint, sprite) = (mesh.Vertices[0].Color, image.Sprite);
+        var (tint, sprite) = (mesh.Vertices[0].Color, image.Sprite!);
         Vector2 low = new(sprite.Border.X, sprite.Border.Y), high = new(sprite.Border.Z, sprite.Border.W);
         var unit = Vector2.Min(new Vector2(1f / image.PixelsPerUnit), rect.Size / Vector2.Max(low + high, Vector2.One));
         var glow = Vector2.Min(GlowShare * sprite.Size / image.PixelsPerUnit, rect.Size * 0.25f);

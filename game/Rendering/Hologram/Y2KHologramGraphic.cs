@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Rendering;
 
 public enum Y2KHologramPalette { Cyan, Shadow, Green, Gold, Tint }
@@ -12,28 +11,28 @@ public sealed partial class Y2KHologramGraphic : Component, IMeshEffect
     public const string ImageShaderName = "Vantor/Y2K Hologram/UI Lite", TextShaderName = "Vantor/Y2K Hologram/Text SDF Lite";
     public const string DefaultSourcePath = "Y2KHologram/DefaultSource";
 
-    [Authored(Optional = true)] Y2KHologramSource preparedSource;
+    [Authored(Optional = true)] Y2KHologramSource? preparedSource;
     [Authored(Optional = true)] Material preparedTextMaterial;
     [Authored] float amount = 1f, phase;
     [Authored] Y2KHologramPalette palette;
 
-    Material previousMaterial, installedMaterial;
-    Y2KHologramSource.Entry entry;
+    Material? previousMaterial, installedMaterial;
+    [AllowNull] Y2KHologramSource.Entry entry;
     bool refreshing, warned;
 
-    public Graphic Target => field ??= Node.Get<Graphic>();
-    public Y2KHologramSource PreparedSource => preparedSource;
+    public Graphic Target => field ??= Node.Get<Graphic>()!;
+    public Y2KHologramSource? PreparedSource => preparedSource;
     public Material PreparedTextMaterial => preparedTextMaterial;
     public float Amount { get => amount; set => Change(ref amount, Maths.Clamp01(value)); }
     public float Phase { get => phase; set => Change(ref phase, Maths.Repeat(value, 1f)); }
     public Y2KHologramPalette Palette { get => palette; set => Change(ref palette, value); }
     public bool IsPrepared => Target is Text label ? SuitsFontOf(label) : preparedSource?.TryGet(SourceKey, out _) == true;
 
-    Asset SourceKey => Target is Image image ? image.Sprite : Target?.Texture;
+    Asset? SourceKey => Target is Image image ? image.Sprite : Target?.Texture;
 
     public static bool Supports(Graphic graphic) => graphic is Image or RawImage or Text;
 
-    public void SetPreparedSource(Y2KHologramSource source)
+    public void SetPreparedSource(Y2KHologramSource? source)
     {
         (preparedSource, entry, warned) = (source, null, false);
         Target?.MarkMeshDirty();
@@ -82,7 +81,7 @@ public sealed partial class Y2KHologramGraphic : Component, IMeshEffect
         }
     }
 
-    Material FindMaterial()
+    Material? FindMaterial()
     {
         if (!IsSupported) return null;
         if (Target is Text label) return SuitsFontOf(label) ? preparedTextMaterial : null;

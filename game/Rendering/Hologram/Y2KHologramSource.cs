@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Rendering;
 
 /// <summary>Pictures that have been prepared, with their glow, to be shown as holograms. Built from a ".hologram" text.</summary>
@@ -11,7 +10,7 @@ public sealed class Y2KHologramSource : Asset
     /// <summary>
     /// True when the sprite or texture has an entry that can be drawn; null asks for that of a graphic without a picture.
     /// </summary>
-    public bool TryGet(Asset key, out Entry entry)
+    public bool TryGet(Asset? key, [NotNullWhen(true)] out Entry? entry)
     {
         entry = null;
         foreach (var candidate in entries)

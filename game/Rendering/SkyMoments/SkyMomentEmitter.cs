@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Environment;
 
 namespace Vantor.Rendering;
@@ -22,7 +21,7 @@ public abstract class SkyMomentEmitter : Component
 
     [Authored] public Material material;
 
-    Mesh mesh;
+    [AllowNull] Mesh mesh;
     MeshRenderer meshRenderer;
     Random random;
     float nextTime, endTime;
@@ -38,7 +37,7 @@ public abstract class SkyMomentEmitter : Component
     public static IEnumerable<DrawItem> ToCome =>
         from emitter in active
         where emitter.mesh != null && emitter.meshRenderer.Material != null
-        select new DrawItem(emitter.mesh, emitter.meshRenderer.Material, Matrix4x4.Identity);
+        select new DrawItem(emitter.mesh, emitter.meshRenderer.Material!, Matrix4x4.Identity);
 
     /// <summary>Shows a moment at once; false when there is nothing to show it with.</summary>
     /// <param name="variant">Which kind, or -1 for any.</param>

@@ -82,7 +82,7 @@ public static partial class SaveSerializer
         return compressed.ToArray();
     }
 
-    /// <summary>Null unless the stream inflates to exactly the expected length.</summary>
+    /// <summary>The stream must inflate to exactly the expected length.</summary>
     public static byte[]? Decompress(byte[] bytes, int offset, int count, int expectedLength)
     {
         using var gzip = new GZipStream(new MemoryStream(bytes, offset, count, writable: false), CompressionMode.Decompress);

@@ -1,11 +1,10 @@
-#nullable disable
 namespace Vantor.Track;
 
 /// <summary>The one tuning asset of corner detection, the speed bake, the racing lines and the guide on the road.</summary>
 public sealed class CornerVisualizerSettings : Asset
 {
     static readonly CornerVisualizerSettings fallbackSettings = new();
-    static CornerVisualizerSettings cachedDefault;
+    static CornerVisualizerSettings? cachedDefault;
 
     // Corners
     public float cornerSampleStep = 3f;
@@ -53,6 +52,6 @@ public sealed class CornerVisualizerSettings : Asset
     /// <summary>The shared asset, or the defaults when there is none.</summary>
     public static CornerVisualizerSettings InForce => LoadDefault() ?? fallbackSettings;
 
-    public static CornerVisualizerSettings LoadDefault() =>
+    public static CornerVisualizerSettings? LoadDefault() =>
         cachedDefault ??= Assets.Load<CornerVisualizerSettings>("CornerVisualizerSettings");
 }

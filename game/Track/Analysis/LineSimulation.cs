@@ -3,7 +3,7 @@ using static Vantor.Track.TrackSpeedVehicleModel;
 namespace Vantor.Track;
 
 /// <summary>Drives a point mass along one baked line, as fast as its tyres, brakes and engine allow.</summary>
-readonly struct LineSimulation(TrackSpeedLineData line, TrackSpeedVehicleModel vehicle, CornerVisualizerSettings settings)
+readonly struct LineSimulation(TrackSpeedLineData line, TrackSpeedVehicleModel vehicle, CornerVisualizerSettings? settings)
 {
     const int Iterations = 3;
     const float LeastLoad = 0.12f * Gravity;       // the tyres keep some hold over the sharpest crest

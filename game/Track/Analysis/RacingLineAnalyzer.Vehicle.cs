@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Vehicle;
 using static Vantor.Track.TrackSpeedVehicleModel;
 using CornerInfo = Vantor.Track.CornerAnalyzer.CornerInfo;
@@ -75,7 +74,7 @@ public static partial class RacingLineAnalyzer
         }
         return seconds;
 
-        Vector3 Place(int point) => points[point].worldPosition;
+        Vector3 Place(int point) => points![point].worldPosition;
         float Length(int segment) => Math.Max(0.01f, Vector3.Distance(Place(segment), Place(segment + 1)));
         float Reach(float speed, float acceleration, int segment) => MathF.Sqrt(speed * speed + 2f * acceleration * Length(segment));
     }

@@ -38,7 +38,7 @@ public static partial class RacingLineAnalyzer
 
     /// <summary>One line for each corner, shaped by the settings alone.</summary>
     public static List<CornerRacingLine> BuildLines(
-        RaceTrack road, IReadOnlyList<CornerInfo> corners, float maxLateralOffset, RacingLineSettings settings)
+        RaceTrack? road, IReadOnlyList<CornerInfo>? corners, float maxLateralOffset, RacingLineSettings settings)
     {
         if (road == null || corners == null) return [];
         NormalizeSettings(ref settings);

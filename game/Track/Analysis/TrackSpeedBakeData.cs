@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Track;
 
 /// <summary>How fast a car can go at each metre of a road, on a few lines across it and in both directions.</summary>
@@ -9,15 +8,15 @@ public sealed class TrackSpeedBakeData
     public int version = CurrentVersion;
     public int sourceSignature;
     public float trackLength, sampleSpacing;
-    public TrackSpeedVehicleModel vehicle;
-    public TrackSpeedLineData[] forwardLines = [], reverseLines = [];
+    public TrackSpeedVehicleModel? vehicle;
+    public TrackSpeedLineData[]? forwardLines = [], reverseLines = [];
 
     internal bool IsComplete => version == CurrentVersion && forwardLines is { Length: > 0 } && reverseLines is { Length: > 0 };
 
     public bool IsUsable(RaceTrack road, int signature) =>
         IsComplete && road != null && signature == sourceSignature && Math.Abs(trackLength - road.SplineLength) < 0.05f;
 
-    public TrackSpeedLineData[] Lines(bool reversed) => reversed ? reverseLines : forwardLines;
+    public TrackSpeedLineData[]? Lines(bool reversed) => reversed ? reverseLines : forwardLines;
 
     public bool TrySampleAllowedSpeed(bool reversed, float trackDistance, float lateralOffset, out float speedKmh) =>
         TrySampleLineValue(reversed, trackDistance, lateralOffset, useCorneringLimit: false, out speedKmh);
@@ -47,7 +46,7 @@ public sealed class TrackSpeedBakeData
         return bestKmh > 0f;
     }
 
-    public static float SampleLineValue(TrackSpeedLineData line, float trackDistance, bool useCorneringLimit) =>
+    public static float SampleLineValue(TrackSpeedLineData? line, float trackDistance, bool useCorneringLimit) =>
         line?.Sample(useCorneringLimit ? line.corneringLimitKmh : line.speedKmh, trackDistance) ?? 0f;
 
     public TrackSpeedBakeData CopyGeometry() => new()
@@ -64,11 +63,13 @@ public sealed class TrackSpeedBakeData
     /// The copies share the shape of the road, which never changes, and leave the bank factors behind: a car's own profile counts every
     /// bank as neutral.
     /// </summary>
-    public static TrackSpeedLineData[] CopyLines(TrackSpeedLineData[] lines) => lines?.Select(CopyLine).ToArray();
+    public static TrackSpeedLineData[]? CopyLines(TrackSpeedLineData[]? lines) => lines?.Select(line => CopyLine(line)).ToArray();
 
-    public static float[] Clone(float[] values) => values?.ToArray();
+    [return: NotNullIfNotNull(nameof(values))]
+    public static float[]? Clone(float[]? values) => values?.ToArray();
 
-    static TrackSpeedLineData CopyLine(TrackSpeedLineData line) => line == null ? null : new()
+    [return: NotNullIfNotNull(nameof(line))]
+    static TrackSpeedLineData? CopyLine(TrackSpeedLineData? line) => line == null ? null : new()
     {
         normalizedOffset = line.normalizedOffset,
         distance = line.distance,
@@ -82,7 +83,7 @@ public sealed class TrackSpeedBakeData
 
     bool TrySampleLineValue(bool reversed, float trackDistance, float lateralOffset, bool useCorneringLimit, out float value)
     {
-        TrackSpeedLineData left = null, right = null;
+        TrackSpeedLineData? left = null, right = null;
         float leftOffset = float.NegativeInfinity, rightOffset = float.PositiveInfinity;
         foreach (var line in Lines(reversed) ?? [])
         {

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Track;
 
 /// <summary>Works out a road's allowed speeds: measures its shape along a few lines, then drives a point mass down each.</summary>
@@ -9,7 +8,8 @@ public static class TrackSpeedBaker
     static readonly HashSet<int> runtimeGeometryWarnings = [];
 
     /// <summary>The bake to race with: the road's own, even a stale one, or else one made now and kept on the road.</summary>
-    public static TrackSpeedBakeData ResolveRuntimeGeometry(RaceTrack road, CornerVisualizerSettings settings)
+    [return: NotNullIfNotNull(nameof(road))]
+    public static TrackSpeedBakeData? ResolveRuntimeGeometry(RaceTrack? road, CornerVisualizerSettings settings)
     {
         if (road == null) return null;
         if (road.TrackSpeedBake is { IsComplete: true } stored)
@@ -34,7 +34,8 @@ public static class TrackSpeedBaker
         return Bake(road, settings);
     }
 
-    public static TrackSpeedBakeData Bake(RaceTrack road, CornerVisualizerSettings settings)
+    [return: NotNullIfNotNull(nameof(road))]
+    public static TrackSpeedBakeData? Bake(RaceTrack? road, CornerVisualizerSettings settings)
     {
         if (road == null) return null;
         settings ??= new CornerVisualizerSettings();
@@ -51,8 +52,9 @@ public static class TrackSpeedBaker
     }
 
     /// <summary>A copy of a bake with the speeds of another car.</summary>
-    public static TrackSpeedBakeData Resimulate(
-        TrackSpeedBakeData geometry, TrackSpeedVehicleModel vehicle, CornerVisualizerSettings settings)
+    [return: NotNullIfNotNull(nameof(geometry))]
+    public static TrackSpeedBakeData? Resimulate(
+        TrackSpeedBakeData? geometry, TrackSpeedVehicleModel? vehicle, CornerVisualizerSettings? settings)
     {
         if (geometry == null || vehicle == null) return geometry;
         var copy = geometry.CopyGeometry();
@@ -62,8 +64,8 @@ public static class TrackSpeedBaker
     }
 
     /// <summary>The speeds of a car that never brakes ahead of a corner, held only by the cornering limit.</summary>
-    public static float[] SimulateUnbrakedSpeedKmh(
-        TrackSpeedLineData line, TrackSpeedVehicleModel vehicle, CornerVisualizerSettings settings, bool closedLoop) =>
+    public static float[]? SimulateUnbrakedSpeedKmh(
+        TrackSpeedLineData line, TrackSpeedVehicleModel? vehicle, CornerVisualizerSettings settings, bool closedLoop) =>
         line is { Count: >= 2 } && vehicle != null ? new LineSimulation(line, vehicle, settings).Unbraked(closedLoop) : null;
 
     /// <summary>A hash of everything that a bake depends on.</summary>
@@ -146,7 +148,7 @@ public static class TrackSpeedBaker
         }
     }
 
-    static void SimulateLines(TrackSpeedLineData[] lines, TrackSpeedVehicleModel vehicle, CornerVisualizerSettings settings)
+    static void SimulateLines(TrackSpeedLineData[] lines, TrackSpeedVehicleModel vehicle, CornerVisualizerSettings? settings)
     {
         Parallel.ForEach(lines ?? [], line =>
         {

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Track;
 
 /// <summary>One baked line along a road. Every array has an entry for each sample, in rising driven distance.</summary>
@@ -24,10 +23,10 @@ public sealed class TrackSpeedLineData
     public int Count => distance?.Length ?? 0;
 
     /// <summary>One of the line's arrays read at a distance; the end values hold beyond the ends.</summary>
-    public float Sample(float[] values, float trackDistance)
+    public float Sample(float[]? values, float trackDistance)
     {
         int low = 0, high = Math.Min(values?.Length ?? 0, Count) - 1;
-        if (high < 0) return 0f;
+        if (values == null || high < 0) return 0f;
         if (trackDistance <= distance[0]) return values[0];
         if (trackDistance >= distance[high]) return values[high];
         while (high - low > 1)

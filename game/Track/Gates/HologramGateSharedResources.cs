@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Track;
 
 /// <summary>The style, pictures and materials that all gates share. A missing material is made from its shader.</summary>
@@ -11,12 +10,12 @@ public static class HologramGateSharedResources
     public static HologramGateStyle Style =>
         field ??= Assets.Load<HologramGateStyle>(Root + StyleName) ?? new HologramGateStyle { Name = StyleName + FallbackSuffix };
 
-    public static Texture LabelAtlas => field ??= Assets.Load<Texture>(Root + "VN_HologramLabelAtlas");
-    public static Texture Noise => field ??= Assets.Load<Texture>(Root + "VN_HologramNoise");
-    public static Material GateMaterial => field ??= Load("VN_HologramGateShared", BannerShader);
-    public static Material HaloMaterial => field ??= Load("VN_HologramGateHaloShared", BannerShader);
-    public static Material GroundMaterial => field ??= Load("VN_HologramGroundGlowShared", "Vantor/Hologram Ground Glow");
-    public static Material CheckerMaterial => field ??= Load("VN_HologramCheckerShared", "Vantor/Hologram Checker Line");
+    public static Texture? LabelAtlas => field ??= Assets.Load<Texture>(Root + "VN_HologramLabelAtlas");
+    public static Texture? Noise => field ??= Assets.Load<Texture>(Root + "VN_HologramNoise");
+    public static Material? GateMaterial => field ??= Load("VN_HologramGateShared", BannerShader);
+    public static Material? HaloMaterial => field ??= Load("VN_HologramGateHaloShared", BannerShader);
+    public static Material? GroundMaterial => field ??= Load("VN_HologramGroundGlowShared", "Vantor/Hologram Ground Glow");
+    public static Material? CheckerMaterial => field ??= Load("VN_HologramCheckerShared", "Vantor/Hologram Checker Line");
 
     /// <summary>Under a race's cover, since the first gate is only set up when the cars are moving.</summary>
     /// <param name="sparedLevels">How many of the labels' finest levels are not needed, where gates are only seen from afar.</param>
@@ -35,6 +34,6 @@ public static class HologramGateSharedResources
         Noise?.ReadAhead();
     });
 
-    static Material Load(string name, string shaderName) => Assets.Load<Material>(Root + name)
+    static Material? Load(string name, string shaderName) => Assets.Load<Material>(Root + name)
         ?? (Shader.Find(shaderName) is { } shader ? new Material(shader) { Name = name + FallbackSuffix } : null);
 }

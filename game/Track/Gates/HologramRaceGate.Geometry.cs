@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Effects;
 using static Vantor.Track.HologramGateMeshFactory;
 using Shared = Vantor.Track.HologramGateSharedResources;
@@ -66,7 +65,7 @@ public sealed partial class HologramRaceGate
         foreach ((MeshRenderer piece, float lift) in new[] { (groundGlow, groundGlowLift), (checker, checkerLift) })
         {
             var draped = new MeshBuilder();
-            foreach (Vector3 vertex in piece.Mesh.ReadPositions())
+            foreach (Vector3 vertex in piece.Mesh!.ReadPositions())
             {
                 Vector3 point = piece.Node.PointToWorld(vertex.Flat);
                 float rise = GroundFx.SampleHeight(road, frame, point) + lift - point.Y;
@@ -116,7 +115,7 @@ public sealed partial class HologramRaceGate
         ApplyLook();
     }
 
-    MeshRenderer Piece(string name, Material material, int sortingOrder) =>
+    MeshRenderer Piece(string name, Material? material, int sortingOrder) =>
         new Node(name, Node) { Layer = Node.Layer }.Add(new MeshRenderer { Material = material, SortingOrder = sortingOrder });
 
     static void Shape(MeshRenderer piece, Mesh mesh, float height, float behind = 0f)

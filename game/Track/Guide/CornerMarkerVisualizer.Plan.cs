@@ -9,16 +9,16 @@ readonly record struct GuidePlan(float Commit, float AngleDegrees, float Relevan
 public sealed partial class CornerMarkerVisualizer
 {
     GuidePlan?[] guidePlan = [];
-    (CarController_V2 Car, TrackSpeedBakeData Profile, object Line) guidePlanFor;
+    (CarController_V2 Car, TrackSpeedBakeData? Profile, object Line) guidePlanFor;
 
-    void FitGuidePlan(CarController_V2 car, TrackSpeedBakeData profile)
+    void FitGuidePlan(CarController_V2 car, TrackSpeedBakeData? profile)
     {
         int cells = Maths.CeilToInt(road.SplineLength) + 2;
         if (guidePlan.Length != cells || guidePlanFor != (car, profile, RacingLine))
             (guidePlan, guidePlanFor) = (new GuidePlan?[cells], (car, profile, RacingLine));
     }
 
-    GuidePlan GuidePlanAt(float distance, CarController_V2 car, TrackSpeedBakeData profile)
+    GuidePlan GuidePlanAt(float distance, CarController_V2 car, TrackSpeedBakeData? profile)
     {
         FitGuidePlan(car, profile);
         int cell = Math.Clamp((int)distance, 0, guidePlan.Length - 2);
@@ -29,13 +29,13 @@ public sealed partial class CornerMarkerVisualizer
             Maths.Lerp(from.Relevance, to.Relevance, share));
     }
 
-    GuidePlan FillGuidePlanCell(float distance, CarController_V2 car, TrackSpeedBakeData profile)
+    GuidePlan FillGuidePlanCell(float distance, CarController_V2 car, TrackSpeedBakeData? profile)
     {
         var commit = EstimateCornerCommitPlan(distance, car, profile);
         return new GuidePlan(commit.PreferredCommit01, commit.PreferredAngleDegrees, LineRelevance01(distance, profile));
     }
 
-    AdaptiveDrivingAssistMath.CornerCommitPlan EstimateCornerCommitPlan(float distance, CarController_V2 car, TrackSpeedBakeData profile)
+    AdaptiveDrivingAssistMath.CornerCommitPlan EstimateCornerCommitPlan(float distance, CarController_V2 car, TrackSpeedBakeData? profile)
     {
         float speed = PlannedSpeed(distance, car, profile);
         float reach = Math.Clamp(0.2f * speed, 3f, 7f);
@@ -44,7 +44,7 @@ public sealed partial class CornerMarkerVisualizer
         return car.EvaluateCornerCommitPlan(-turningLeft, speed);
     }
 
-    float PlannedSpeed(float distance, CarController_V2 car, TrackSpeedBakeData profile)
+    float PlannedSpeed(float distance, CarController_V2 car, TrackSpeedBakeData? profile)
     {
         TryGetRacingLineOffset(distance, out float offset);
         if (!TrySampleAllowedSpeed(distance, offset, profile, out float kmh)) return car.TargetSpeed;
@@ -52,7 +52,7 @@ public sealed partial class CornerMarkerVisualizer
     }
 
     /// <summary>0 where every line across the road allows about the same speed, 1 where the choice decides.</summary>
-    float LineRelevance01(float distance, TrackSpeedBakeData profile)
+    float LineRelevance01(float distance, TrackSpeedBakeData? profile)
     {
         if (profile == null || !profile.TrySampleLineSpeedSpread(road.DriveReversed, distance, out float best, out float worst)) return 1f;
         float negligible = Math.Max(0f, Settings.playerGuideNegligibleGain);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.Vehicle;
 using RacingLinePoint = Vantor.Track.RacingLineAnalyzer.RacingLinePoint;
@@ -12,20 +11,20 @@ public sealed partial class CornerMarkerVisualizer : Component
 {
     const string MarkerRootName = "__CornerMarkers";
 
-    [Authored(Optional = true)] RaceTrack road;
+    [Authored(Optional = true), AllowNull] RaceTrack road;
     [Authored] CornerVisualizerSettings settings;
 
     List<CornerAnalyzer.CornerInfo> corners = [];
 
-    // Null until somebody asks, since a car that is being set up changes it several times over.
-    List<RacingLinePoint> mergedRacingLinePoints;
-    TrackSpeedBakeData runtimeSpeedProfile;
-    TrackSpeedVehicleModel runtimeVehicle;
+    // Made when somebody asks, since a car that is being set up changes it several times over.
+    List<RacingLinePoint>? mergedRacingLinePoints;
+    TrackSpeedBakeData? runtimeSpeedProfile;
+    TrackSpeedVehicleModel? runtimeVehicle;
     int lastSettingsVersion = -1;
     (int Revision, bool Reversed) builtFor;
 
-    Node markerRoot;
-    GuideStrip playerGuide;
+    [AllowNull] Node markerRoot;
+    [AllowNull] GuideStrip playerGuide;
     float playerGuideAlpha;
     bool runtimeStarted;
 
@@ -42,8 +41,8 @@ public sealed partial class CornerMarkerVisualizer : Component
         (runtimeSpeedProfile, mergedRacingLinePoints) = (null, null);
     }
 
-    /// <summary>The road's speeds for one car; null without a car or a road.</summary>
-    public TrackSpeedBakeData CreateVehicleProfile(TrackSpeedVehicleModel vehicle)
+    /// <summary>The road's speeds for one car.</summary>
+    public TrackSpeedBakeData? CreateVehicleProfile(TrackSpeedVehicleModel vehicle)
     {
         if (!road.IsAlive()) AutoAssignReferencesIfMissing();
         if (vehicle == null || !road.IsAlive()) return null;
@@ -53,7 +52,7 @@ public sealed partial class CornerMarkerVisualizer : Component
     public bool TrySampleAllowedSpeed(Vector3 worldPoint, out float speedKmh) =>
         TrySampleAllowedSpeed(worldPoint, ResolveSpeedProfile(), out speedKmh);
 
-    public bool TrySampleAllowedSpeed(Vector3 worldPoint, TrackSpeedBakeData profile, out float speedKmh)
+    public bool TrySampleAllowedSpeed(Vector3 worldPoint, TrackSpeedBakeData? profile, out float speedKmh)
     {
         speedKmh = 0f;
         if (!road.IsAlive() || !road.GetNearestSplinePoint(worldPoint, out var centre, out _, out float distance)) return false;
@@ -64,7 +63,8 @@ public sealed partial class CornerMarkerVisualizer : Component
     public bool TrySampleAllowedSpeed(float distance, float lateralOffset, out float speedKmh) =>
         TrySampleAllowedSpeed(distance, lateralOffset, ResolveSpeedProfile(), out speedKmh);
 
-    public bool TrySampleAllowedSpeed(float distance, float lateralOffset, TrackSpeedBakeData profile, out float speedKmh)
+    public bool TrySampleAllowedSpeed(
+        float distance, float lateralOffset, [NotNullWhen(true)] TrackSpeedBakeData? profile, out float speedKmh)
     {
         speedKmh = 0f;
         return profile != null && road.IsAlive()
@@ -126,7 +126,7 @@ public sealed partial class CornerMarkerVisualizer : Component
 
     void AutoAssignReferencesIfMissing() => road = Node.FindInParents<RaceTrack>() ?? road.OrNull() ?? Scenes.Find<RaceTrack>();
 
-    TrackSpeedBakeData ResolveSpeedProfile()
+    TrackSpeedBakeData? ResolveSpeedProfile()
     {
         if (!road.IsAlive()) return null;
         if (lastSettingsVersion != CornerVisualizerSettings.Version)
@@ -158,7 +158,7 @@ public sealed partial class CornerMarkerVisualizer : Component
         else LayGuideAround(car);
     }
 
-    static CarController_V2 RacingPlayerCar() =>
+    static CarController_V2? RacingPlayerCar() =>
         GameManager.Instance is { CurrentState: GameState.Racing, PlayerCar: { IsRunning: true, HasRoadSample: true } car } ? car : null;
 
     void LayGuideAround(CarController_V2 car)

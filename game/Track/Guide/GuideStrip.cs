@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Rendering;
 
 namespace Vantor.Track;
@@ -81,7 +80,7 @@ sealed class GuideStrip : IDisposable
 
     Material MakeMaterial()
     {
-        Shader shader = RuntimeShaderCatalog.Instance?.bridgeArrowStrip ?? Shader.Find("Vantor/Sprite");
+        Shader? shader = RuntimeShaderCatalog.Instance?.bridgeArrowStrip ?? Shader.Find("Vantor/Sprite");
         var material = new Material(shader) { Name = "Racing Line Material" };
         material.Properties.Set("_ArrowFill", settings.playerGuideArrowFill);
         material.Properties.Set("_ArrowAspect", ArrowCellAspect(settings.playerGuideArrowSpacing, settings.playerGuideArrowFill));

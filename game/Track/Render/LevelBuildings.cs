@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Environment;
 
 namespace Vantor.Track;
@@ -16,10 +15,10 @@ public static class LevelBuildings
         foreach (var building in buildings ?? [])
         {
             var root = building.prefab?.Instantiate(building.position, Normalised(building.rotation), parent);
-            spawned.Add(root);
+            spawned.Add(root!);
             draws.Add(root?.FindAllInChildren<Renderer>() ?? []);
             if (root == null) continue;
-            root.Name = string.IsNullOrEmpty(building.name) ? building.prefab.Name : building.name;
+            root.Name = string.IsNullOrEmpty(building.name) ? building.prefab!.Name : building.name;
             foreach (var collider in root.FindAllInChildren<Collider>().Where(SwitchesOff)) collider.Enabled = false;
             nightLights.AddRange(root.FindAllInChildren<NightLights>().Select(marker => marker.Node));
         }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Environment;
 
@@ -16,9 +15,9 @@ public sealed class LevelForest : IDisposable
     readonly Func<int, bool> sectorSeen;
     readonly MeshRenderer[] tiles = [];
     readonly MeshRenderer hamlets;
-    readonly Texture above;
+    readonly Texture? above;
     int shownCell = int.MinValue;
-    EnvironmentAtmosphereSettings shownAtmosphere;
+    EnvironmentAtmosphereSettings? shownAtmosphere;
 
     public LevelForest(Node parent, LevelGame level, Func<int, bool> sectorSeen)
     {
@@ -37,14 +36,13 @@ public sealed class LevelForest : IDisposable
 
     public Node Root { get; }
 
-    /// <summary>Null for a level without plants.</summary>
-    public FoliageDrawer Foliage { get; }
+    public FoliageDrawer? Foliage { get; }
 
     public void Show(EnvironmentAtmosphereSettings atmosphere)
     {
         hamlets?.Enabled = atmosphere?.windowLight > 0f;
         if (atmosphere == shownAtmosphere) return;
-        level.aboveMap?.Show(above, atmosphere, isBlank: shownAtmosphere == null);
+        level.aboveMap?.Show(above!, atmosphere, isBlank: shownAtmosphere == null);
         shownAtmosphere = atmosphere;
     }
 
@@ -57,7 +55,7 @@ public sealed class LevelForest : IDisposable
 
         shownCell = cell;
         for (int target = 0; target < tiles.Length; target++) tiles[target].ForcedOff = cell >= 0 && !land.sight.Visible(cell, target);
-        for (int group = 0; group < (Foliage?.GroupCount ?? 0); group++) Foliage.SetGroupSeen(group, cell < 0 || GroupSeen(cell, group));
+        for (int group = 0; group < (Foliage?.GroupCount ?? 0); group++) Foliage!.SetGroupSeen(group, cell < 0 || GroupSeen(cell, group));
     }
 
     public void Dispose()

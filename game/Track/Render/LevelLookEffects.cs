@@ -1,11 +1,10 @@
-#nullable disable
 using System.Text;
 using Vantor.Environment;
 
 namespace Vantor.Track;
 
 /// <summary>What an effect is told when its look is shown.</summary>
-public readonly record struct LevelLookContext(LevelSky Sky, LevelLook Look, RaceTrack Track, LevelGame Game);
+public readonly record struct LevelLookContext(LevelSky? Sky, LevelLook? Look, RaceTrack? Track, LevelGame Game);
 
 /// <summary>A component in a look's effect template that wants to know its level.</summary>
 public interface ILevelLookEffect
@@ -24,11 +23,11 @@ public sealed class LevelLookEffects(Node root)
     LevelLookContext context;
     float sunCover = 1f;
 
-    public LevelLook Look => context.Look;
+    public LevelLook? Look => context.Look;
     public bool On { get; private set; } = true;
     public int InstanceCount => instances.Count;
 
-    public void Show(LevelSky sky, LevelLook look, RaceTrack track, LevelGame game)
+    public void Show(LevelSky? sky, LevelLook? look, RaceTrack? track, LevelGame game)
     {
         context = new LevelLookContext(sky, look, track, game);
         ShowAgain();
@@ -74,7 +73,7 @@ public sealed class LevelLookEffects(Node root)
     }
 
     // An effect is bound while it is inactive, so that its enabled hook already knows the level.
-    void Activate(Template template, SmokeFogSettings smoke)
+    void Activate(Template? template, SmokeFogSettings? smoke)
     {
         if (template == null) return;
         if (instances.TryGetValue(template, out var instance) && instance.IsAlive()) LookEnvironment.GiveSmoke(instance, smoke);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Environment;
 using Vantor.Rendering;
 
@@ -22,7 +21,7 @@ public sealed partial class LevelRenderer
     public IReadOnlyList<ViewDraw> ViewDraws => viewDraws;
     public IReadOnlyList<RailTrainMover> TrainMovers => trainMovers;
 
-    public Node SpawnedBuilding(int index) => buildingRoots.ElementAtOrDefault(index);
+    public Node? SpawnedBuilding(int index) => buildingRoots.ElementAtOrDefault(index);
 
     public void SetLampsLit(bool lit)
     {
@@ -75,7 +74,7 @@ public sealed partial class LevelRenderer
                 renderers[0].Materials = [view.floorMaterial, EditorBuild.ViewMaterial];
             viewDraws.Add(new ViewDraw(renderers, view.firstSector, view.lastSector));
 
-            void AddLayer(string name, Mesh mesh, Material material)
+            void AddLayer(string name, Mesh mesh, Material? material)
             {
                 if (mesh != null && material != null) renderers.Add(NewRenderer(parent, name, mesh, material));
             }

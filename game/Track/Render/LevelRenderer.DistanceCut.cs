@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Part = Vantor.Track.LevelGame.Part;
 
@@ -37,7 +36,7 @@ public sealed partial class LevelRenderer
         var pass = PassFrom(eye);
         bool follows = lastDistancePass is { } last && last.Detail == pass.Detail && last.Rail == pass.Rail;
         bool hysteresis = follows && EditorEye == null;
-        if (follows && !cellChanged && !Moved(lastDistancePass.Value.Eye, eye, hysteresis ? DistanceStep : 0f)) return false;
+        if (follows && !cellChanged && !Moved(lastDistancePass!.Value.Eye, eye, hysteresis ? DistanceStep : 0f)) return false;
 
         for (int group = 0; group < GroupCount; group++)
             groupCut[group] = CutOf(group, pass, groupCut[group], hysteresis ? DistanceHysteresis : 0f);

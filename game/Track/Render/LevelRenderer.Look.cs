@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Environment;
 
 namespace Vantor.Track;
@@ -8,7 +7,7 @@ public sealed partial class LevelRenderer
 {
     static readonly ShaderId LookKindId = "_VantorLookKind", SunsetKeyword = "VANTOR_SUNSET";
 
-    static LevelRenderer lookOwner;
+    static LevelRenderer? lookOwner;
 
     [Authored] int lookIndex = -1;
 
@@ -18,10 +17,10 @@ public sealed partial class LevelRenderer
     int sunDirection = -1;
     bool effectsDirty;
 
-    public LevelSky Sky => (level ?? game)?.sky;
-    public LevelLook Look => Sky?.Look(lookIndex);
-    public LevelSkyDrawer SkyDrawer { get; private set; }
-    public LevelLookEffects Effects { get; private set; }
+    public LevelSky? Sky => (level ?? game)?.sky;
+    public LevelLook? Look => Sky?.Look(lookIndex);
+    public LevelSkyDrawer? SkyDrawer { get; private set; }
+    [AllowNull] public LevelLookEffects Effects { get; private set; }
 
     float SunCoverHere => Look?.sunMesh == null ? 1f : level.sunCover?.At(CurrentCell, sunDirection) ?? 0f;
 
@@ -61,7 +60,7 @@ public sealed partial class LevelRenderer
         Effects.CellChanged(SunCoverHere);
     }
 
-    static void PublishLookKind(LevelRenderer owner, float rainy, float sunset)
+    static void PublishLookKind(LevelRenderer? owner, float rainy, float sunset)
     {
         lookOwner = owner;
         Shader.Globals.Set(LookKindId, new Vector4(rainy, sunset, 0f, 0f));

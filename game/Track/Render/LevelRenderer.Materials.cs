@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Rendering;
 using Part = Vantor.Track.LevelGame.Part;
 
@@ -17,7 +16,8 @@ public sealed partial class LevelRenderer
     [Authored] public Material wallDebugMaterial;
     [Authored] public bool wallDebug;
 
-    Material[] placedBeam = [], placedNoBeam;
+    Material[] placedBeam = [];
+    Material[]? placedNoBeam;
     bool appliedDebug, placementBeam;
 
     /// <summary>The light of tunnels, galleries and street lamps, and that of the street lamps alone.</summary>

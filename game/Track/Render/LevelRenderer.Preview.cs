@@ -1,4 +1,3 @@
-#nullable disable
 using Part = Vantor.Track.LevelGame.Part;
 
 namespace Vantor.Track;
@@ -10,7 +9,7 @@ public sealed partial class LevelRenderer
     [Authored] public bool previewShippedGroups;
 
     /// <summary>The build that is bound, if any.</summary>
-    ILevelPreview sectorViews;
+    [AllowNull] ILevelPreview sectorViews;
 
     /// <summary>The build to draw from the next <see cref="Rebind"/> on; none in the game.</summary>
     public ILevelPreview EditorBuild { get; set; }
@@ -26,8 +25,8 @@ public sealed partial class LevelRenderer
 
     public MeshRenderer Target(int index) => sectorViews.Targets[index];
 
-    /// <summary>Merges again the groups that hold these sectors; for null, all.</summary>
-    public void RebuildGroups(IEnumerable<int> sectors)
+    /// <summary>Merges again the groups that hold these sectors, or all.</summary>
+    public void RebuildGroups(IEnumerable<int>? sectors)
     {
         if (GameMode) return;
         var groups = sectors?.Select(sector => sector / SectorsPerGroup).Distinct() ?? Enumerable.Range(0, GroupCount);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Environment;
 using Vantor.Rendering;
 using Part = Vantor.Track.LevelGame.Part;
@@ -15,19 +14,19 @@ public sealed partial class LevelRenderer : Component, IInstanceSectors
     /// <summary>The glow materials that burn by day too; those of the street lamps follow them.</summary>
     public const int TunnelGlowSubs = 4;
 
-    [Authored] public LevelGame game;
+    [Authored, AllowNull] public LevelGame game;
     [Authored] public bool cullingEnabled = true;
 
     /// <summary>The camera that culls; without one, the main camera.</summary>
     [Authored(Optional = true)] public Camera eyeCamera;
 
-    /// <summary>The asset that is bound; null while nothing is drawn.</summary>
-    LevelGame level;
+    /// <summary>The asset that is bound.</summary>
+    [AllowNull] LevelGame level;
 
-    Node root, buildingsRoot, viewsRoot;
+    [AllowNull] Node root, buildingsRoot, viewsRoot;
     MeshRenderer[] groupRenderers = [];
 
-    public LevelForest Forest { get; private set; }
+    [AllowNull] public LevelForest Forest { get; private set; }
     public int GroupCount => groupRenderers.Length / GroupParts;
     public int SectorsPerGroup => Math.Max(1, level?.sectorsPerGroup ?? 1);
 
@@ -60,7 +59,7 @@ public sealed partial class LevelRenderer : Component, IInstanceSectors
     /// <summary>The sub-meshes of the render groups that culling leaves to be drawn.</summary>
     public int DrawCalls() => groupRenderers.Concat(sectorViews?.Renderers ?? [])
         .Where(renderer => renderer.Enabled && !renderer.ForcedOff && renderer.Mesh != null)
-        .Sum(renderer => renderer.Mesh.SubMeshes.ToArray().Count(subMesh => subMesh.IndexCount > 0));
+        .Sum(renderer => renderer.Mesh!.SubMeshes.ToArray().Count(subMesh => subMesh.IndexCount > 0));
 
     public long GroupMeshBytes() => groupRenderers.Select(renderer => renderer.Mesh).OfType<Mesh>()
         .Sum(mesh => (long)mesh.VertexCount * (mesh.Layout.Stride(0) + mesh.Layout.Stride(1)) + mesh.IndexCount * (int)mesh.IndexFormat);

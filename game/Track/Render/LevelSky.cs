@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Track;
 
 public enum SkyLayer { Gradient, Stars, Ridges, City, Clouds, Sun }
@@ -22,14 +21,14 @@ public sealed class LevelSky : Asset
     public int IndexOf(TrackTimeOfDay time, TrackWeather weather) =>
         Array.FindIndex(looks, look => look.time == time && look.weather == weather);
 
-    /// <summary>The look at an index, or the default one; null only when there are no looks.</summary>
-    public LevelLook Look(int index)
+    /// <summary>The look at an index, or the default one.</summary>
+    public LevelLook? Look(int index)
     {
         if (looks.Length == 0) return null;
         return looks[index >= 0 && index < looks.Length ? index : Math.Clamp(defaultLook, 0, looks.Length - 1)];
     }
 
-    public Mesh Shape(SkyLayer layer, LevelLook look) => layer switch
+    public Mesh? Shape(SkyLayer layer, LevelLook look) => layer switch
     {
         SkyLayer.Gradient => dome,
         SkyLayer.Stars => stars,

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Track;
 
 /// <summary>Draws the six layers of a level's sky. Their shaders keep them round the camera, so they are never culled.</summary>
@@ -12,7 +11,7 @@ public sealed class LevelSkyDrawer
         .Select(layer => new Node(layer.ToString(), parent).Add(new MeshRenderer { Enabled = false, IsNeverCulled = true }))]);
 
     /// <param name="solo">The one layer to draw, or -1 for all.</param>
-    public void Show(LevelSky sky, LevelLook look, int solo = -1)
+    public void Show(LevelSky? sky, LevelLook? look, int solo = -1)
     {
         foreach (var layer in Enum.GetValues<SkyLayer>())
         {
@@ -26,6 +25,6 @@ public sealed class LevelSkyDrawer
     public void Count(out int draws, out int vertices)
     {
         var drawn = Array.FindAll(renderers, renderer => renderer.Enabled);
-        (draws, vertices) = (drawn.Length, drawn.Sum(renderer => renderer.Mesh.VertexCount));
+        (draws, vertices) = (drawn.Length, drawn.Sum(renderer => renderer.Mesh!.VertexCount));
     }
 }

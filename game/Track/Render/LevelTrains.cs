@@ -5,7 +5,7 @@ namespace Vantor.Track;
 /// <summary>Puts the buildings that are trains on their rail lines.</summary>
 public static class LevelTrains
 {
-    public static void Spawn(Node parent, IEnumerable<LevelGameTrain> trains, IReadOnlyList<Node> spawned, RaceTrack track,
+    public static void Spawn(Node parent, IEnumerable<LevelGameTrain> trains, IReadOnlyList<Node> spawned, RaceTrack? track,
         IInstanceSectors culling, List<RailTrainMover> movers)
     {
         movers.Clear();

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Track;
 
 /// <summary>
@@ -38,12 +37,12 @@ public sealed class TunnelLight : Component
 
     LevelTrack road;
     Tunnel[] tunnels = [];
-    Tunnel published;
+    Tunnel? published;
     int revision = -1;
 
     protected override int Order => HookOrder.AfterCameras;
 
-    protected override void OnCreate() => road = Node.FindInParents<LevelTrack>();
+    protected override void OnCreate() => road = Node.FindInParents<LevelTrack>()!;
 
     protected override void OnDisable() => Publish(null);
 
@@ -54,9 +53,9 @@ public sealed class TunnelLight : Component
         Publish(NearestTo(camera.Node.Position));
     }
 
-    Tunnel NearestTo(Vector3 eye)
+    Tunnel? NearestTo(Vector3 eye)
     {
-        Tunnel nearest = null;
+        Tunnel? nearest = null;
         float shortest = Reach;
         foreach (var tunnel in tunnels)
         {
@@ -66,7 +65,7 @@ public sealed class TunnelLight : Component
         return nearest;
     }
 
-    void Publish(Tunnel tunnel)
+    void Publish(Tunnel? tunnel)
     {
         if (tunnel == published) return;
         published = tunnel;

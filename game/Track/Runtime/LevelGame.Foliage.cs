@@ -23,7 +23,7 @@ public struct LevelGamePlant
 // What grows beside the road and behind it.
 public sealed partial class LevelGame
 {
-    public FoliageStyle foliageStyle;
+    public FoliageStyle? foliageStyle;
     public FoliageModels foliageModels;
     public FoliageCapacity foliageCapacity = new();
 

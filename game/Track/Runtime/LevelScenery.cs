@@ -15,7 +15,7 @@ public sealed class LevelScenery : Component
     bool spawned;
 
     public string LevelKey => levelKey;
-    public LevelTrack Track { get; private set; }
+    [AllowNull] public LevelTrack Track { get; private set; }
 
     protected override void OnEnable()
     {

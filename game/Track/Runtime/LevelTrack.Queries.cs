@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 
 namespace Vantor.Track;
@@ -17,8 +16,8 @@ public sealed partial class LevelTrack
     public override int CrossSlopeSignature => crossSlopeSignature;
     public override IReadOnlyList<Vector2> BuiltTunnelSpans => path?.tunnelSpans ?? [];
     public override float TunnelPortalDepth => Math.Max(ShallowestPortal, path?.tunnelPortalDepth ?? 0f);
-    public override TrackSpeedBakeData TrackSpeedBake => speedBake ?? path?.speedBake;
-    public override AmbienceProfile AmbienceProfile => path?.ambience;
+    public override TrackSpeedBakeData? TrackSpeedBake => speedBake ?? path?.speedBake;
+    public override AmbienceProfile? AmbienceProfile => path?.ambience;
     public override float CameraFarPlane => path?.farPlane ?? base.CameraFarPlane;
 
     public override float DistanceAtControlPoint(int controlPointIndex) => path?.ControlPointDistance(controlPointIndex) ?? 0f;
@@ -77,7 +76,7 @@ public sealed partial class LevelTrack
     public override void AppendDrivenEntranceMouths(List<Vector3> mouths)
     {
         foreach (var mouth in path?.mouths ?? [])
-            mouths.Add(DriveReversed ? new Vector3(path.length - mouth.Y, path.length - mouth.X, -mouth.Z) : mouth);
+            mouths.Add(DriveReversed ? new Vector3(path!.length - mouth.Y, path.length - mouth.X, -mouth.Z) : mouth);
     }
 
     public override void AppendCoveredSpans(List<float> raw, List<float> surface)

@@ -1,4 +1,3 @@
-#nullable disable
 using System.Diagnostics;
 using Vantor.Environment;
 
@@ -17,9 +16,9 @@ public sealed partial class LevelTrack : RaceTrack
 
     readonly Dictionary<string, Node> sites = [];
     LevelPath path;
-    LevelGame game;
+    [AllowNull] LevelGame game;
     MeshCollider wallCollider;
-    TrackSpeedBakeData speedBake;
+    TrackSpeedBakeData? speedBake;
     int revision, crossSlopeSignature;
 
     public string LevelKey { get; private set; } = "";
@@ -42,9 +41,9 @@ public sealed partial class LevelTrack : RaceTrack
         string.IsNullOrEmpty(levelKey) ? [] : Assets.Preload(GameResource(levelKey), PathResource(levelKey));
 
     /// <summary>
-    /// The opened track of a level, standing at the world's origin; null, with nothing left behind, when it cannot be opened.
+    /// The opened track of a level, standing at the world's origin. One that cannot be opened leaves nothing behind.
     /// </summary>
-    public static LevelTrack Spawn(string levelKey, Node parent = null)
+    public static LevelTrack? Spawn(string levelKey, Node? parent = null)
     {
         var track = Instantiate(levelKey, parent);
         if (track == null || track.Open(levelKey)) return track;
@@ -53,7 +52,7 @@ public sealed partial class LevelTrack : RaceTrack
     }
 
     /// <summary>A track with a road to drive on and nothing to look at.</summary>
-    public static LevelTrack SpawnBare(LevelPath path, Node parent = null)
+    public static LevelTrack SpawnBare(LevelPath path, Node? parent = null)
     {
         var track = new Node("LevelTrack", parent).Add<LevelTrack>();
         track.Bind(path);
@@ -108,11 +107,11 @@ public sealed partial class LevelTrack : RaceTrack
         return true;
     }
 
-    public override Node FindSite(string siteId) => string.IsNullOrEmpty(siteId) ? null : sites.GetValueOrDefault(siteId);
+    public override Node? FindSite(string siteId) => string.IsNullOrEmpty(siteId) ? null : sites.GetValueOrDefault(siteId);
 
     protected override void OnDestroy() => game = null;
 
-    static LevelTrack Instantiate(string levelKey, Node parent)
+    static LevelTrack? Instantiate(string levelKey, Node? parent)
     {
         var template = Assets.Load<Template>(PrefabResource);
         if (template == null)

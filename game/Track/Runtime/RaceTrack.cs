@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 
 namespace Vantor.Track;
@@ -33,8 +32,8 @@ public abstract partial class RaceTrack : Component
     public abstract IReadOnlyList<Vector2> BuiltTunnelSpans { get; }
 
     public abstract float TunnelPortalDepth { get; }
-    public abstract TrackSpeedBakeData TrackSpeedBake { get; }
-    public abstract AmbienceProfile AmbienceProfile { get; }
+    public abstract TrackSpeedBakeData? TrackSpeedBake { get; }
+    public abstract AmbienceProfile? AmbienceProfile { get; }
     public virtual float CameraFarPlane => 5000f;
 
     /// <summary>The raw distance of a control point.</summary>
@@ -99,8 +98,8 @@ public abstract partial class RaceTrack : Component
     /// <summary>Shows the road at a time of day and in a weather; false when it has no looks at all.</summary>
     public virtual bool ShowLook(TrackConditions conditions) => false;
 
-    /// <summary>A named place for cutscenes and the story, or null.</summary>
-    public virtual Node FindSite(string siteId) => string.IsNullOrEmpty(siteId) ? null : Node.Find(siteId);
+    /// <summary>A named place for cutscenes and the story.</summary>
+    public virtual Node? FindSite(string siteId) => string.IsNullOrEmpty(siteId) ? null : Node.Find(siteId);
 
     public void GetHalfWidthsAtDistance(float distance, out float left, out float right)
     {

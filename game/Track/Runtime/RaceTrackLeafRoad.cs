@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Environment;
 
 namespace Vantor.Track;
@@ -49,5 +48,5 @@ public sealed class RaceTrackLeafRoad(RaceTrack track, IReadOnlyList<float> leaf
     }
 
     static IEnumerable<(float Start, float End)> Pairs(IReadOnlyList<float> flat) =>
-        Enumerable.Range(0, (flat?.Count ?? 0) / 2).Select(pair => (flat[2 * pair], flat[2 * pair + 1]));
+        Enumerable.Range(0, (flat?.Count ?? 0) / 2).Select(pair => (flat![2 * pair], flat[2 * pair + 1]));
 }

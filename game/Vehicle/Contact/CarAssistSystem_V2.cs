@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Vehicle;
 
 /// <summary>Feels ahead of a car, along its path, for the nearest wall. It only senses; the controller decides what that means.</summary>
@@ -34,7 +33,7 @@ public sealed class CarAssistSystem_V2 : Component
     public void ScanForWalls()
     {
         ClearScan();
-        vehicleBody ??= Node.Get<Body>();
+        vehicleBody ??= Node.Get<Body>()!;
         if (vehicleBody == null) return;
 
         Vector3 up = vehicleBody.Rotation.Up, origin = GetScanOrigin();

@@ -1,4 +1,3 @@
-#nullable disable
 using System.Diagnostics;
 
 namespace Vantor.Vehicle;
@@ -11,7 +10,7 @@ public sealed class CarCollisionWorld : Component
     /// <summary>A car further than this from its prediction was put there.</summary>
     const float PlacedDistance = 1f;
 
-    static CarCollisionWorld instance;
+    static CarCollisionWorld? instance;
 
     readonly List<CarController_V2> registered = new(CollisionSettings.MaxBodies);
     readonly CarCollisionSolver solver = new();

@@ -144,7 +144,7 @@ public sealed partial class CarController_V2
         return collisionHeadingHold == 0f ? travelForward : Turn.AboutUp(collisionHeadingHold) * travelForward;
     }
 
-    internal void ReceiveCollisionReport(in CollisionBody solved, CarController_V2 contactCar)
+    internal void ReceiveCollisionReport(in CollisionBody solved, CarController_V2? contactCar)
     {
         bool atWall = solved.WallPushed || (solved.WallGap < CollisionSettings.EngageMargin && !IsLeavingWall(solved));
         acceptedWallGap = solved.WallGap;

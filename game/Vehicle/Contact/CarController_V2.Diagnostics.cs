@@ -1,9 +1,8 @@
-#nullable disable
 namespace Vantor.Vehicle;
 
 public sealed partial class CarController_V2
 {
-    WallDiagnostics wallDiagnostics;
+    WallDiagnostics? wallDiagnostics;
 
     public static bool WallDiagnosticsEnabled => Application.IsDevelopmentBuild;
 

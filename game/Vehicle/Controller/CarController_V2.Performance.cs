@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.Story;
 using static Vantor.Engine.Maths;
@@ -12,8 +11,8 @@ public sealed partial class CarController_V2
     const float stockVisualSteeringLock = 28f;
     const float wetSurfaceGrip = 0.83f;
 
-    string performanceTrackId;
-    VehicleUpgradeStatBlock runtimeUpgradeBlock;
+    string? performanceTrackId;
+    VehicleUpgradeStatBlock? runtimeUpgradeBlock;
     CarTune tune = new();
     float runtimeBuildProgress, trackSurfaceGripMultiplier = 1f, payloadPowerScale = 1f, payloadTopSpeedScale = 1f;
 

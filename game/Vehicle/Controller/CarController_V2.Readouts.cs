@@ -14,7 +14,7 @@ public sealed partial class CarController_V2
     [Authored] WheelController frontLeftWheel, frontRightWheel, rearLeftWheel, rearRightWheel;
     [Authored] float legacyBrakeDeceleration = 8f;
 
-    List<CornerAnalyzer.CornerInfo> corners;
+    List<CornerAnalyzer.CornerInfo>? corners;
 
     float IVehiclePresentationSource.Speed => ActualSpeed;
 

@@ -1,4 +1,3 @@
-#nullable disable
 using System.Text;
 using Vantor.Car;
 using Vantor.Car.Look;
@@ -16,7 +15,7 @@ public sealed partial class CarController_V2
     public static readonly IReadOnlyList<string> WheelPaths =
         ["Car/Wheels/FrontLeft", "Car/Wheels/FrontRight", "Car/Wheels/RearLeft", "Car/Wheels/RearRight"];
 
-    [Authored] Node frontLeft, frontRight, rearLeft, rearRight;
+    [Authored] Node? frontLeft, frontRight, rearLeft, rearRight;
 
     bool suspensionRestDistancesMeasured;
 

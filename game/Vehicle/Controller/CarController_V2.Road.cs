@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Track;
 using static Vantor.Engine.Maths;
 
@@ -9,7 +8,7 @@ public sealed partial class CarController_V2
 {
     const float RoadSearchInterval = 1f;
 
-    RaceTrack road;
+    [AllowNull] RaceTrack road;
     float nextRoadSearchTime;
     bool hasRoadBoundaryFrame;
     Vector3 roadNearestPoint, roadRight;
@@ -21,7 +20,7 @@ public sealed partial class CarController_V2
 
     WrongWayWatch wrongWay;
 
-    public RaceTrack Road => road.OrNull();
+    public RaceTrack Road => road.OrNull()!;
     public bool HasRoadSample { get; private set; }
 
     /// <summary>Metres along the road in the driving direction.</summary>
@@ -54,7 +53,7 @@ public sealed partial class CarController_V2
 
     static Vector3 RightOf(Vector3 flatForward) => new(flatForward.Z, 0f, -flatForward.X);
 
-    public void SetRoad(RaceTrack newRoad)
+    public void SetRoad(RaceTrack? newRoad)
     {
         road = newRoad;
         corners = null;

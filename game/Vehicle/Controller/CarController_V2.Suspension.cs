@@ -7,7 +7,7 @@ public sealed partial class CarController_V2
 {
     struct Strut
     {
-        public Node Anchor;
+        public Node? Anchor;
         public Vector3 RootLocalPosition;
         public float MeasuredRestDistance;  // 0 where the wheel's art gave no usable measure
         public float CompressionLimit;

@@ -18,7 +18,7 @@ public sealed partial class CarController_V2
     const float wallAvoidanceSensorMinimumNormalAlignment = 0.2f;
     const float wallAvoidanceRiseResponse = 16f, wallAvoidanceReleaseResponse = 6f;
 
-    CarAssistSystem_V2 wallAssistSensor;
+    CarAssistSystem_V2? wallAssistSensor;
     float wallAvoidanceCorrection, wallAvoidanceThreat;
 
     // The lateral offsets at which the body, turned as it is, meets the walls.

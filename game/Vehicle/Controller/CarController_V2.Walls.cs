@@ -1,4 +1,3 @@
-#nullable disable
 using static Vantor.Engine.Maths;
 
 namespace Vantor.Vehicle;
@@ -17,7 +16,7 @@ public sealed partial class CarController_V2
 
     static readonly Vector3 FallbackBodyHalfExtents = new(0.9f, 0.6f, 2.2f);
 
-    BoxCollider wallSlideCollisionProxy;
+    [AllowNull] BoxCollider wallSlideCollisionProxy;
     Vector3 wallContactPointThisStep, wallContactNormalThisStep;
     bool hasWallContactSampleThisStep, wallHitArmed = true;
     float wallHitClearTime, wallContactPenaltyTimer, wallContactPenaltySeverity01;
@@ -69,7 +68,7 @@ public sealed partial class CarController_V2
     {
         Vector3 centre = BodyBox.Center;
         Quaternion turn = Quaternion.Identity;
-        for (Node node = BodyBox.Node; node != Node; node = node.Parent)
+        for (Node node = BodyBox.Node; node != Node; node = node.Parent!)
         {
             centre = node.LocalPosition + node.LocalRotation * (centre * node.LocalScale);
             turn = node.LocalRotation * turn;

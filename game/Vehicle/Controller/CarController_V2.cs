@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car;
 
 namespace Vantor.Vehicle;
@@ -25,7 +24,7 @@ public sealed partial class CarController_V2 : Component, IVehiclePresentationSo
     float previousPlanarSpeedForAcceleration;
     bool hasPreviousPlanarSpeedForAcceleration;
 
-    public Body Rigidbody => carRigidbody ??= Node.Get<Body>();
+    public Body Rigidbody => carRigidbody ??= Node.Get<Body>()!;
 
     /// <summary>The change of <see cref="ActualSpeed"/> over the last step, m/s².</summary>
     public float LongitudinalAcceleration { get; private set; }

@@ -1,4 +1,3 @@
-#nullable disable
 using static Vantor.Data.VehicleUpgradeStat;
 using static Vantor.Engine.Maths;
 
@@ -20,11 +19,9 @@ public sealed class CarTune
     {
     }
 
-    /// <param name="upgrades">Null for a stock car.</param>
     /// <param name="build">0 for a stock car, 1 for a full build.</param>
-    /// <param name="trackId">May be null.</param>
-    public CarTune(CarDefinition car, VehiclePerformanceProfile profile, VehicleUpgradeStatBlock upgrades, float build,
-        VehiclePerformanceMode mode, string trackId)
+    public CarTune(CarDefinition car, VehiclePerformanceProfile profile, VehicleUpgradeStatBlock? upgrades, float build,
+        VehiclePerformanceMode mode, string? trackId)
     {
         var balance = PerformanceBalanceSettings.LoadDefault();
         Roster = CarBalanceOverlaySettings.LoadDefault()?.Resolve(car?.Id, build) ?? CarBalanceMultipliers.Neutral;

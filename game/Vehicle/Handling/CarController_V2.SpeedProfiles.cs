@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.Track;
 using static Vantor.Engine.Maths;
@@ -12,13 +11,13 @@ public sealed partial class CarController_V2
     const float RadiansPerSecondPerRpm = Tau / 60f;
     const float guideTyreFriction = 20f / 9.81f;
 
-    CornerMarkerVisualizer legacySpeedGuide;
+    CornerMarkerVisualizer? legacySpeedGuide;
 
     // Worked out when first asked for: a car that is being set up changes them several times over.
-    Lazy<TrackSpeedBakeData> adaptiveTrackSpeedProfile, personalSpeedProfile;
+    Lazy<TrackSpeedBakeData?>? adaptiveTrackSpeedProfile, personalSpeedProfile;
 
-    public TrackSpeedBakeData AdaptiveTrackSpeedProfile => adaptiveTrackSpeedProfile?.Value;
-    public TrackSpeedBakeData PersonalSpeedProfile => personalSpeedProfile?.Value;
+    public TrackSpeedBakeData? AdaptiveTrackSpeedProfile => adaptiveTrackSpeedProfile?.Value;
+    public TrackSpeedBakeData? PersonalSpeedProfile => personalSpeedProfile?.Value;
 
     /// <summary>What the engine gives at its best, in watts for each kilogram.</summary>
     public float PowerToWeight => PeakPowerW * drivetrainEfficiency * arcadePowerMultiplier / MathF.Max(Rigidbody?.Mass ?? 0f, minimumDefinitionMass);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Story;
 using Vantor.UI.Hud;
 using static Vantor.Engine.Maths;
@@ -24,7 +23,7 @@ public sealed class CarJoystickDriver_V2 : Component
     uint consumedNitroPress;
 
     /// <summary>The driver that was enabled last.</summary>
-    public static CarJoystickDriver_V2 Active { get; private set; }
+    public static CarJoystickDriver_V2? Active { get; private set; }
 
     public CarController_V2 Car { get; private set; }
     public float SteeringInput { get; private set; }
@@ -49,7 +48,7 @@ public sealed class CarJoystickDriver_V2 : Component
             : coastHoldPressure * (1f - SmoothRamp(hold, 1f, progress));
     }
 
-    protected override void OnCreate() => Car = Node.Get<CarController_V2>();
+    protected override void OnCreate() => Car = Node.Get<CarController_V2>()!;
 
     protected override void OnEnable()
     {

@@ -1,4 +1,3 @@
-#nullable disable
 using static Vantor.Engine.Maths;
 
 namespace Vantor.Vehicle;
@@ -40,7 +39,7 @@ public sealed class SimpleDriver : Component
     public bool advisesOnly;
 
     CarController_V2 car;
-    CarJoystickDriver_V2 restingPlayer;
+    CarJoystickDriver_V2? restingPlayer;
     BotInputResponse pad;
     float bias;
 
@@ -57,7 +56,7 @@ public sealed class SimpleDriver : Component
 
     protected override void OnEnable()
     {
-        car = Node.Get<CarController_V2>();
+        car = Node.Get<CarController_V2>()!;
         restingPlayer = !advisesOnly && Node.Get<CarJoystickDriver_V2>() is { Enabled: true } player ? player : null;
         restingPlayer?.Enabled = false;
     }

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Vehicle;
 
 // A thumb that lands on the bar while a veil still covers it, as in a countdown, gets no events. The bar takes it once the veil lifts.
@@ -45,18 +44,18 @@ public sealed partial class UISteeringJoystick
     bool IsStranded(Vector2 point)
     {
         if (barRect == null || !barRect.Contains(point)) return false;
-        Node top = TopNodeAt(point);
+        Node? top = TopNodeAt(point);
         bool isButton =
             top?.FindInParents<Control>() is { } control && control.Node.Rect().ScreenRect.Width < ButtonWidthShare * Screen.Width;
         return !isButton && !IsPartOfPad(top);
     }
 
-    Node TopNodeAt(Vector2 point)
+    Node? TopNodeAt(Vector2 point)
     {
         Canvases.Raycast(point, raycastResults);
         return raycastResults.Count > 0 ? raycastResults[0].Node : null;
     }
 
-    bool IsPartOfPad(Node node) =>
+    bool IsPartOfPad(Node? node) =>
         node != null && (node.IsWithin(Node) || node.IsWithin(barRect.Node) || node.IsWithin(dragAreaRect?.Node));
 }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using static Vantor.Engine.Maths;
 
@@ -29,7 +28,7 @@ public sealed partial class UISteeringJoystick
     float visualSteerValue, visualHeightValue;
     bool joystickVisualsHidden;
     Image wheelImage;
-    OpacityGroup thumbOpacity;
+    OpacityGroup? thumbOpacity;
     TutorialGestureKind demoKind;
     float demoStartTime;
 
@@ -60,7 +59,7 @@ public sealed partial class UISteeringJoystick
         if (show)
         {
             wheelImage ??= CreateWheelVisual();
-            (wheelImage.Sprite, wheelImage.Color) = (wheel.Image, wheel.tint.WithAlpha(1f));
+            (wheelImage.Sprite, wheelImage.Color) = (wheel!.Image, wheel.tint.WithAlpha(1f));
         }
         wheelImage?.Node.Active = show;
     }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using static Vantor.Engine.Maths;
 
@@ -16,7 +15,7 @@ public sealed partial class CarController_V2
     static readonly float[] FallbackGearRatios = [3.587f, 2.022f, 1.384f, 1f, 0.861f, 0.72f];
 
     // A car that was never given a definition drives with these.
-    float[] runtimeGearRatios;
+    float[]? runtimeGearRatios;
     float runtimeFinalDriveRatio = 4.3f, runtimeDrivenWheelRadius = 0.29f;
     float runtimePeakTorque = 180f, runtimePeakTorqueRpm = 4800f;
     float runtimeIdleTorqueFactor = 0.55f, runtimeRedlineTorqueFactor = 0.65f, runtimeLowCamTorqueFactor = 1f;

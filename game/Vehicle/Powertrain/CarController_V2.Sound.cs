@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 
 namespace Vantor.Vehicle;
@@ -6,7 +5,7 @@ namespace Vantor.Vehicle;
 // What the engine's voice is told about the car and its build.
 public sealed partial class CarController_V2
 {
-    ProceduralEngineAudio EngineVoice => Node?.FindInChildren<ProceduralEngineAudio>();
+    ProceduralEngineAudio? EngineVoice => Node?.FindInChildren<ProceduralEngineAudio>();
 
     void PushEngineAudioPreset()
     {

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Vehicle;
 
 /// <summary>The automatic gearbox: always the lowest gear that has room to pull.</summary>
@@ -15,7 +14,7 @@ public sealed class CarTransmissionController_V2 : Component
     public static bool HasSafeDownshiftHeadroom(float lowerGearRpm, float upshiftRpm) =>
         lowerGearRpm <= upshiftRpm - downshiftUpshiftHeadroomRpm;
 
-    protected override void OnCreate() => car = Node.Get<CarController_V2>();
+    protected override void OnCreate() => car = Node.Get<CarController_V2>()!;
 
     protected override void OnPhysicsStep()
     {

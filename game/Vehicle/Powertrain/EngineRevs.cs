@@ -12,7 +12,7 @@ sealed class EngineRevs(CarController_V2 car)
     GridBlips blips;
     float limiterSag, launchFlare01;
 
-    /// <summary>Null until the car first moves; then the seconds until the driver lifts next.</summary>
+    /// <summary>The seconds until the driver lifts next, from when the car first moves.</summary>
     float? untilLift;
     float liftTimer, liftSeconds;
 

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Audio;
 
 /// <summary>The levels and rules of the world's sound that hold everywhere.</summary>
@@ -31,11 +30,11 @@ public sealed class AmbienceSettings : Asset
 
     public float Master => muted ? 0f : Maths.Clamp01(masterVolume);
 
-    public static AmbienceSettings LoadDefault() => Kept.Load();
+    public static AmbienceSettings? LoadDefault() => Kept.Load();
 
     public static void MarkChanged() => Version++;
 
-    public AmbienceCategoryRule GetRule(AmbienceCategory category) => categoryRules?.FirstOrDefault(rule => rule?.category == category);
+    public AmbienceCategoryRule? GetRule(AmbienceCategory category) => categoryRules?.FirstOrDefault(rule => rule?.category == category);
 
     public AmbienceCategoryRule RuleOrFallback(AmbienceCategory category) => GetRule(category) ?? AmbienceCategoryRule.Fallback(category);
 }

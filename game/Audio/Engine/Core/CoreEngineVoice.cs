@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio.Synth;
 using CarParts = Vantor.Audio.SoundCoreNative.CarParts;
 
@@ -9,7 +8,7 @@ public sealed class CoreEngineVoice : IDisposable
 {
     readonly float[] _block = new float[SoundCoreNative.Block];
     int _read = SoundCoreNative.Block;
-    volatile EngineVoice _car;
+    volatile EngineVoice? _car;
 
     // Single words: a block may mix the values of two frames.
     volatile float _rpm, _throttle, _pedal, _clutch, _speed;
@@ -31,8 +30,8 @@ public sealed class CoreEngineVoice : IDisposable
     public CarParts Parts { get; private set; }
     public int Detail { get; private set; }
 
-    /// <summary>Null, with a reason for the log, when the pack cannot sound.</summary>
-    public static CoreEngineVoice TryCreate(SoundCorePackStore.Pack pack, CarParts parts, ulong seed, int sampleRate, out string reason)
+    /// <summary>Gives a reason for the log when the pack cannot sound.</summary>
+    public static CoreEngineVoice? TryCreate(SoundCorePackStore.Pack? pack, CarParts parts, ulong seed, int sampleRate, out string? reason)
     {
         reason = null;
         if (pack == null) reason = "no engine pack for this car";
@@ -57,7 +56,7 @@ public sealed class CoreEngineVoice : IDisposable
         _car?.SetParts(parts.ForCore());
     }
 
-    public void SetGears(float[] ratios)
+    public void SetGears(float[]? ratios)
     {
         if (ratios is { Length: > 0 }) _car?.SetGears(ratios);
     }

@@ -1,4 +1,3 @@
-#nullable disable
 using System.Collections.Concurrent;
 using Vantor.Audio.Synth;
 
@@ -12,13 +11,13 @@ public static class SoundCorePackStore
     static readonly Dictionary<string, Pack> s_packs = [];
     static readonly List<Pack> s_waiting = [];
     static readonly BlockingCollection<Job> s_jobs = [];
-    static Job s_job;
+    static Job? s_job;
     static Thread s_thread;
 
     public sealed class Pack(string name)
     {
         public string Name => name;
-        public EnginePack Handle { get; internal set; }
+        public EnginePack? Handle { get; internal set; }
         public int State { get; internal set; }
         public int Refs { get; internal set; }
 
@@ -32,13 +31,13 @@ public static class SoundCorePackStore
 
     public static Pack Acquire(string name)
     {
-        if (!s_packs.TryGetValue(name, out Pack pack)) s_waiting.Add(pack = s_packs[name] = new Pack(name));
+        if (!s_packs.TryGetValue(name, out Pack? pack)) s_waiting.Add(pack = s_packs[name] = new Pack(name));
         pack.Refs++;
         Pump();
         return pack;
     }
 
-    public static void Release(Pack pack)
+    public static void Release(Pack? pack)
     {
         if (pack == null || --pack.Refs > 0) return;
         s_packs.Remove(pack.Name);
@@ -107,7 +106,7 @@ public static class SoundCorePackStore
     static void Finish(Job done)
     {
         Pack pack = done.Pack;
-        EnginePack opened = done.Opened.Task.Result;
+        EnginePack? opened = done.Opened.Task.Result;
         if (opened == null) Fail(pack, Diagnose(pack.Name, done.Image));
         else if (pack.Refs <= 0) Fail(pack, "released");
         else (pack.Handle, pack.State) = (opened, StateReady);
@@ -123,5 +122,5 @@ public static class SoundCorePackStore
 
     static void Fail(Pack pack, string reason) => (pack.Reason, pack.State) = (reason, StateFailed);
 
-    sealed record Job(Pack Pack, DataAsset Image, TaskCompletionSource<EnginePack> Opened);
+    sealed record Job(Pack Pack, DataAsset Image, TaskCompletionSource<EnginePack?> Opened);
 }

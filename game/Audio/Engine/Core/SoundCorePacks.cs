@@ -1,12 +1,11 @@
-#nullable disable
 using static Vantor.Audio.ProceduralEngineAudio;
 
 namespace Vantor.Audio;
 
-/// <summary>Which pack below "EngineSound/" a car sounds with; null if none.</summary>
+/// <summary>Which pack below "EngineSound/" a car sounds with, if any.</summary>
 public static class SoundCorePacks
 {
-    public static string ForCar(string carId) => carId switch
+    public static string? ForCar(string carId) => carId switch
     {
         "GT4R" => "rb26dett",
         "Lissa" or "P14" => "sr20det",
@@ -29,7 +28,7 @@ public static class SoundCorePacks
         _ => null,
     };
 
-    public static string ForVariant(EngineVariant variant) => variant switch
+    public static string? ForVariant(EngineVariant variant) => variant switch
     {
         EngineVariant.I4_4AGE => "4age",
         EngineVariant.I6_2JZ_GTE => "2jz",

@@ -12,7 +12,7 @@ sealed class PhotoLighting : IDisposable
     readonly List<Light> mutedLights = [];
     readonly PropertyBlock globals = new();
     StageReflections.State reflections;
-    EnvironmentAtmosphereSettings atmosphere;
+    EnvironmentAtmosphereSettings? atmosphere;
     SceneFog fog;
     SceneAmbient ambient;
     float exposure;

@@ -24,9 +24,9 @@ public static class UsedCarStageLibrary
 
     public static Template? Backdrop(UsedStageLook look) => Assets.Load<Template>(BackdropPath(look.Background));
 
-    public static Texture? SkyReflection(UsedStageLook look) => Place.ReflectionOf(Backdrop(look)!);
+    public static Texture? SkyReflection(UsedStageLook look) => Place.ReflectionOf(Backdrop(look));
 
-    public static Texture? DealerReflection() => Place.ReflectionOf(Assets.Load<Template>(DealerReflectionPath)!);
+    public static Texture? DealerReflection() => Place.ReflectionOf(Assets.Load<Template>(DealerReflectionPath));
 
     /// <summary>A car's sills show no more of the ground than its colour.</summary>
     public static Texture? GroundReflection(UsedStageLook look)

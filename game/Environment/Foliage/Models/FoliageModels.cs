@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Environment;
 
 /// <summary>The plant models that a baked level uses. Those that it does not use are stored empty, so that the indices stand.</summary>
@@ -29,13 +28,13 @@ public sealed class FoliageModels : Asset
         foreach (var plant in cover.Where(plant => plant.farPart is { positions: [] })) plant.farPart = null;
     }
 
-    public TreeField.Variant[] Trees()
+    public TreeField.Variant[]? Trees()
     {
         Restore();
         return trees.Length > 0 ? trees : null;
     }
 
-    public GroundPlantField.Variant[] Cover()
+    public GroundPlantField.Variant[]? Cover()
     {
         Restore();
         return cover.Length > 0 ? cover : null;

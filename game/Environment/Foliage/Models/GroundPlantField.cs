@@ -17,7 +17,7 @@ public sealed class GroundPlantField(
 
         /// <summary>The far window draws the model itself; otherwise it draws the far part, if there is one.</summary>
         public bool farTier;
-        public Part farPart;
+        public Part? farPart;
     }
 
     public record struct Placement

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Environment;
 
 /// <summary>A field of ground plants as it is authored: packed placements, and models that are still meshes.</summary>
@@ -28,15 +27,14 @@ public sealed class GroundPlantFieldData : Asset
     public bool IsUsable =>
         count > 0 && packed.Length >= count * PackedField.BytesPerPlacement && variants.Length > 0 && materials.Length > 0;
 
-    public GroundPlantField CreateField()
+    public GroundPlantField? CreateField()
     {
         if (!IsUsable) return null;
         var models = Array.ConvertAll(variants, Snapshot);
-        return models.Contains(null) ? null : new GroundPlantField(packed, count, models, scaleMin, scaleMax, stretches, shades);
+        return models.Contains(null) ? null : new GroundPlantField(packed, count, models!, scaleMin, scaleMax, stretches, shades);
     }
 
-    /// <summary>Null for a model without a mesh.</summary>
-    public static GroundPlantField.Variant Snapshot(Variant source)
+    public static GroundPlantField.Variant? Snapshot(Variant source)
     {
         if (source.mesh == null) return null;
         float radius = Math.Max(LeastSize, source.radius), height = Math.Max(LeastSize, source.height);

@@ -26,7 +26,7 @@ public sealed class TreeField(byte[] packed, int count, TreeField.Variant[] vari
         public int impostorViews = 1;
 
         /// <summary>The card's outline in its unit square; without one it is the whole square.</summary>
-        public Vector2[] hull;
+        public Vector2[]? hull;
         public int materialSet;
         public bool tinted, rootFade;
 

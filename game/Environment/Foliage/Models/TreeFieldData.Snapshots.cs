@@ -1,11 +1,9 @@
-#nullable disable
 namespace Vantor.Environment;
 
 // Copying a model's mesh into the form that the game draws from.
 public sealed partial class TreeFieldData
 {
-    /// <summary>Null for a model without a mesh.</summary>
-    public static TreeField.Variant Snapshot(Variant source, bool tinted, bool rootFade)
+    public static TreeField.Variant? Snapshot(Variant source, bool tinted, bool rootFade)
     {
         const float LeastSize = 0.5f;
         if (source.mesh == null) return null;

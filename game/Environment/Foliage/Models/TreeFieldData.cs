@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Environment;
 
 /// <summary>
@@ -72,7 +71,7 @@ public sealed partial class TreeFieldData : Asset
         Enumerable.Range(0, MaterialSetCount)
             .Aggregate(23, (hash, set) => hash * 961 + MaterialHash(TrunkOf(set)) * 31 + MaterialHash(CanopyOf(set)));
 
-    public TreeField CreateField()
+    public TreeField? CreateField()
     {
         if (!IsUsable) return null;
         var models = Array.ConvertAll(variants, variant =>
@@ -80,7 +79,7 @@ public sealed partial class TreeFieldData : Asset
             Material trunk = TrunkOf(variant.materialSet), canopy = CanopyOf(variant.materialSet);
             return Snapshot(variant, ReadsVertexColour(trunk) && ReadsVertexColour(canopy), BlendsRoot(trunk) || BlendsRoot(canopy));
         });
-        return models.Contains(null) ? null : new TreeField(packed, count, models, scaleMin, scaleMax, stretches);
+        return models.Contains(null) ? null : new TreeField(packed, count, models!, scaleMin, scaleMax, stretches);
     }
 
     public static bool ReadsVertexColour(Material material) =>

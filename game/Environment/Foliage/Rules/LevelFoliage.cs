@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Environment;
 
 public struct FoliageSpecies
@@ -72,8 +71,8 @@ public sealed class LevelFoliage : Asset
     public FoliageMix defaultMix;
     public List<FoliageZone> zones = [];
 
-    TreeField.Variant[] snapshots;
-    GroundPlantField.Variant[] coverSnapshots;
+    TreeField.Variant[]? snapshots;
+    GroundPlantField.Variant[]? coverSnapshots;
 
     public bool Drawable => style is { LookUsable: true } && palette.Count > 0
         && palette.All(entry => entry.Baked && (uint)entry.model.materialSet < style.drawSets.Length);
@@ -94,21 +93,21 @@ public sealed class LevelFoliage : Asset
     public int LightVariant(int entry) =>
         palette.ElementAtOrDefault(entry).light == null ? entry : palette.Count + palette.Take(entry).Count(before => before.light != null);
 
-    /// <summary>The palette's models, then the light ones; null when they cannot all be drawn.</summary>
-    public TreeField.Variant[] Snapshots()
+    /// <summary>The palette's models, then the light ones, if they can all be drawn.</summary>
+    public TreeField.Variant[]? Snapshots()
     {
         if (snapshots?.Length == SnapshotCount) return snapshots;
         if (!Drawable || SnapshotCount > MostSnapshots) return null;
         var lights = palette.Where(entry => entry.light != null).Select(entry => entry with { model = entry.lightModel });
         return snapshots = [.. palette.Concat(lights)
-            .Select(entry => TreeFieldData.Snapshot(entry.model, entry.species.tinted, entry.species.rootFade))];
+            .Select(entry => TreeFieldData.Snapshot(entry.model, entry.species.tinted, entry.species.rootFade)!)];
     }
 
-    public GroundPlantField.Variant[] CoverSnapshots()
+    public GroundPlantField.Variant[]? CoverSnapshots()
     {
         if (coverSnapshots?.Length == coverPalette.Count) return coverSnapshots;
         if (!CoverDrawable || coverPalette.Exists(entry => entry.model.mesh == null)) return null;
-        return coverSnapshots = [.. coverPalette.Select(entry => GroundPlantFieldData.Snapshot(entry.model))];
+        return coverSnapshots = [.. coverPalette.Select(entry => GroundPlantFieldData.Snapshot(entry.model)!)];
     }
 
     public void Invalidate() => (snapshots, coverSnapshots) = (null, null);

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Environment;
 
 /// <summary>
@@ -21,7 +20,7 @@ public sealed class CoverWindow : BufferedWindow
     readonly GroundPlantField.Variant[] variants;
     readonly bool far;
 
-    public CoverWindow(Node parent, FoliageBuild build, GroundPlantField.Variant[] variants, bool far, FoliageCapacity capacity)
+    public CoverWindow(Node parent, FoliageBuild build, GroundPlantField.Variant[] variants, bool far, FoliageCapacity? capacity)
         : base(MakeBuffers(parent, build.style, far, capacity), RangeOf(build.style, far))
     {
         (this.build, this.variants, this.far) = (build, variants, far);
@@ -32,8 +31,7 @@ public sealed class CoverWindow : BufferedWindow
 
     public static float ReachOf(FoliageStyle style, bool far) => RangeOf(style, far).W;
 
-    /// <summary>Null when the far window has nothing to draw for a model.</summary>
-    public static GroundPlantField.Part PartOf(GroundPlantField.Variant model, bool far) =>
+    public static GroundPlantField.Part? PartOf(GroundPlantField.Variant model, bool far) =>
         !far || model.farTier ? model.part : model.farPart;
 
     /// <summary>What some plants need in each cover set.</summary>
@@ -79,15 +77,15 @@ public sealed class CoverWindow : BufferedWindow
 
     static Vector4 RangeOf(FoliageStyle style, bool far) => far ? style.CoverFarRange : style.CoverNearRange;
 
-    static IEnumerable<WindowBuffer> MakeBuffers(Node parent, FoliageStyle style, bool far, FoliageCapacity capacity)
+    static IEnumerable<WindowBuffer> MakeBuffers(Node parent, FoliageStyle style, bool far, FoliageCapacity? capacity)
     {
         var (name, materials, sizes) = far
             ? ("Cover Far ", style.coverFar, capacity?.coverFar)
             : ("Cover ", style.coverNear, capacity?.coverNear);
         bool fits = capacity?.FitsCover(far, materials.Length) == true;
         return materials.Select((material, set) =>
-            new WindowBuffer(parent, name + set, Layout, [material], fits ? sizes[set] : Unmeasured,
-                fits ? capacity.coverSectorIndices : 0)
+            new WindowBuffer(parent, name + set, Layout, [material], fits ? sizes![set] : Unmeasured,
+                fits ? capacity!.coverSectorIndices : 0)
             { Measured = fits });
     }
 }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Track;
 
 namespace Vantor.Environment;
@@ -12,7 +11,7 @@ public sealed class FoliageCapacity
     public static readonly float[] Across = [0f, -8f, 8f, -16f, 16f];
 
     /// <summary>Where the eye may be, and which sectors it may see from there.</summary>
-    sealed class Eyes(Vector3[] samples, Vector3[] right, bool[][] seen)
+    sealed class Eyes(Vector3[] samples, Vector3[]? right, bool[][]? seen)
     {
         /// <summary>Slack for the places between two samples.</summary>
         public readonly float between = Between(samples.Zip(samples.Skip(1), Vector3.Distance).DefaultIfEmpty().Max());
@@ -20,7 +19,7 @@ public sealed class FoliageCapacity
         public int Count => samples.Length;
         public int AcrossCount => right?.Length == samples.Length ? Across.Length : 1;
 
-        public Vector3 At(int sample, int across) => across == 0 ? samples[sample] : samples[sample] + right[sample] * Across[across];
+        public Vector3 At(int sample, int across) => across == 0 ? samples[sample] : samples[sample] + right![sample] * Across[across];
 
         public bool Sees(int sample, int sector) => seen?[sample][sector] ?? true;
     }
@@ -50,7 +49,7 @@ public sealed class FoliageCapacity
     public static int Up(int count) => Math.Max(1, (count + count / 8 + Round - 1) / Round) * Round;
 
     public static FoliageCapacity Measure(FoliageBuild build, TreeField.Variant[] treeModels, GroundPlantField.Variant[] coverModels,
-        Vector3[] samples, Vector3[] right = null, LevelVisibility visibility = null)
+        Vector3[] samples, Vector3[]? right = null, LevelVisibility? visibility = null)
     {
         var capacity = new FoliageCapacity();
         if (build?.style is not { } style || treeModels == null) return capacity;
@@ -70,8 +69,8 @@ public sealed class FoliageCapacity
         return capacity;
     }
 
-    /// <summary>For each sample the sectors seen from its cell or one next to it; null without a table that fits.</summary>
-    static bool[][] SeenNear(LevelVisibility visibility, Vector3[] samples, int sectorCount)
+    /// <summary>For each sample the sectors seen from its cell or one next to it.</summary>
+    static bool[][]? SeenNear(LevelVisibility? visibility, Vector3[] samples, int sectorCount)
     {
         if (visibility is not { IsBaked: true } || visibility.targetCount < LevelVisibility.TargetsPerSector * sectorCount) return null;
         int cell = -1;

@@ -1,8 +1,7 @@
-#nullable disable
 namespace Vantor.Environment;
 
 /// <summary>Streams the meshes of near trees: one buffer a draw group, trunks in its region A and canopies in B.</summary>
-public sealed class FoliageWindow(Node parent, FoliageBuild build, TreeField.Variant[] variants, FoliageCapacity capacity)
+public sealed class FoliageWindow(Node parent, FoliageBuild build, TreeField.Variant[] variants, FoliageCapacity? capacity)
     : BufferedWindow(MakeBuffers(parent, build.style, capacity), build.style.RealRange)
 {
     static readonly BufferSize Unmeasured = new(4096, 2048, 8192);
@@ -58,11 +57,11 @@ public sealed class FoliageWindow(Node parent, FoliageBuild build, TreeField.Var
     static TreeWindow.SetStyle StyleOf(TreeField.Variant model, TreeWindow.SetStyle[] styles) =>
         styles[Math.Min(model.materialSet, styles.Length - 1)];
 
-    static IEnumerable<WindowBuffer> MakeBuffers(Node parent, FoliageStyle style, FoliageCapacity capacity)
+    static IEnumerable<WindowBuffer> MakeBuffers(Node parent, FoliageStyle style, FoliageCapacity? capacity)
     {
         bool fits = capacity?.FitsTrees(style.bark.Length) == true;
         return style.bark.Select((bark, group) => new WindowBuffer(parent, "Trees " + group, TreeWindow.Layout, [bark, style.leaves[group]],
-            fits ? capacity.trees[group] : Unmeasured, fits ? capacity.treeSectorIndices : 0)
+            fits ? capacity!.trees[group] : Unmeasured, fits ? capacity!.treeSectorIndices : 0)
         { Measured = fits });
     }
 }

@@ -30,9 +30,9 @@ public abstract class SectorWindow : IDisposable
 
     public bool IsLoaded(int sector) => (uint)sector < loaded.Length && loaded[sector];
 
-    /// <param name="seen">Null when every sector counts as seen.</param>
+    /// <param name="seen">Without it every sector counts as seen.</param>
     /// <param name="reconsider">Look again although the eye has not moved.</param>
-    public void Tick(Vector3 eye, Func<int, bool> seen, bool reconsider)
+    public void Tick(Vector3 eye, Func<int, bool>? seen, bool reconsider)
     {
         float moved = Vector3.DistanceSquared(lastEye, eye);
         bool jumped = !hasEye || moved > CutDistance * CutDistance;
@@ -50,8 +50,8 @@ public abstract class SectorWindow : IDisposable
         Apply();
     }
 
-    /// <param name="sectors">Null for all.</param>
-    public void MarkChanged(IEnumerable<int> sectors)
+    /// <param name="sectors">None for all.</param>
+    public void MarkChanged(IEnumerable<int>? sectors)
     {
         EnsureSectorArrays();
         foreach (int sector in sectors ?? Enumerable.Range(0, dirty.Length))
@@ -99,7 +99,7 @@ public abstract class SectorWindow : IDisposable
         OnSectorCount(count);
     }
 
-    void Evaluate(Vector3 eye, Func<int, bool> seen, bool fill, float enter, float leave)
+    void Evaluate(Vector3 eye, Func<int, bool>? seen, bool fill, float enter, float leave)
     {
         for (int sector = 0; sector < loaded.Length; sector++)
         {

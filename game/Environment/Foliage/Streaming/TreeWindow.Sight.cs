@@ -23,10 +23,10 @@ public sealed partial class TreeWindow
     }
 
     /// <summary>What the camera would see in the field's space if it opened so many degrees wider on each side.</summary>
-    static Frustum WidenedPlanes(Camera camera, float degrees, in Matrix4x4 localToWorld)
+    static Frustum WidenedPlanes(Camera? camera, float degrees, in Matrix4x4 localToWorld)
     {
         const float Widest = 85f;
-        var toView = localToWorld * camera.WorldToView;
+        var toView = localToWorld * camera!.WorldToView;
         if (camera.orthographic || degrees <= 0f) return new Frustum(toView * camera.ViewToClip);
         float half = camera.fieldOfView / 2f, across = MathF.Atan(MathF.Tan(half * Maths.Deg2Rad) * camera.Aspect) * Maths.Rad2Deg;
         var clip = camera.ViewToClip;

@@ -95,7 +95,7 @@ public sealed partial class DriftBattlePrototypeController
         if (bot.IsAlive() && botDriver == driver && botCar == car) return true;
         DestroyBot();
         bot = BotCarFactory.Spawn(
-            driver, car, trackData, SelectionState.SelectedTrack, player.Node.Parent, Current.Section.approachStart, difficulty: null);
+            driver, car, trackData, SelectionState.SelectedTrack, player.Node.Parent, Current.Section.approachStart, difficulty: null)!;
         if (bot == null)
         {
             Warn("The rival car could not be spawned.");

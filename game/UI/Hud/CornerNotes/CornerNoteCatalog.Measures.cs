@@ -49,7 +49,7 @@ public sealed partial class CornerNoteCatalog
 
     sealed class RouteSpeeds(RaceTrack road, TrackSpeedBakeData profile)
     {
-        readonly (TrackSpeedLineData Line, float[] Kmh)[] unbraked = profile?.vehicle == null ? [] : Array.ConvertAll(
+        readonly (TrackSpeedLineData Line, float[]? Kmh)[] unbraked = profile?.vehicle == null ? [] : Array.ConvertAll(
             profile.Lines(road.DriveReversed) ?? [],
             line => (line, TrackSpeedBaker.SimulateUnbrakedSpeedKmh(line, profile.vehicle, CornerVisualizerSettings.InForce, road.ClosedLoop)));
 
