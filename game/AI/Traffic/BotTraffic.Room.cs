@@ -30,6 +30,7 @@ public sealed partial class BotTraffic
     const float TunedCorners = 1.15f;
 
     float wayHold;
+    CarController_V2? leftWayTo;
 
     /// <summary>The side to which the driver keeps for a car that comes up much faster: 1 is right, 0 none.</summary>
     public float WaySide { get; private set; }
@@ -75,8 +76,8 @@ public sealed partial class BotTraffic
         float arrival = SpeedSoon(other);
         if (WaySide == 0f) arrival = MathF.Min(arrival, TunedCorners * road.ApproachSpeedAt(car.RoadDistance));
         float closing = arrival - SpeedSoon(car);
-        if (closing > MuchFaster && clearGap < AlongsideLength + WaySeconds * closing) wayHold = WayHoldSeconds;
-        else if (WaySide == 0f || clearGap > WayHoldMetres) return false;
+        if (closing > MuchFaster && clearGap < AlongsideLength + WaySeconds * closing) (wayHold, leftWayTo) = (WayHoldSeconds, other);
+        else if (WaySide == 0f || other != leftWayTo || clearGap > WayHoldMetres) return false;
         return wayHold > 0f;
     }
 

@@ -57,6 +57,16 @@ public sealed class BotDriverTests : BotTest
     }
 
     [Fact]
+    public void WhoeverMakesWayForAFastCarDoesNotTurnBackForASlowOneBesideIt()
+    {
+        BotDriver bot = Bot(Straight(3.5f));
+        Traffic(bot, 80f, -2f, 50f);
+        Traffic(bot, 92f, 0.8f, 41f);
+        bot.Car.TeleportToDistance(100f, 40f);
+        Drive(0.5f, () => Assert.True(bot.TargetLateral > -0.5f));
+    }
+
+    [Fact]
     public void AnOpeningIsToldAndThenCostsPaceInTheNextCorner()
     {
         BotDriver bot = Bot(Pass());
