@@ -1,5 +1,5 @@
-using Vantor.Story;
 using Vantor.Race;
+using Vantor.Story;
 using Vantor.UI.Framework;
 using Vantor.UI.Race;
 using Vantor.UI.Samples;
