@@ -46,6 +46,7 @@ public class ClubTests : EconomyTest
         ProfileBadges.SetServerCodes([1]);
         Assert.True(FounderGift.IsFounder);
         Assert.True(SaveCoordinator.SwitchAccount(new string('b', 32), out _));
+        ProfileBadges.SetServerCodes([1]);
         Assert.False(Live.IsEstablished);
 
         StartCareer();
