@@ -30,8 +30,8 @@ public sealed class Template : Asset
         return copy;
     }
 
-    /// <summary>A live copy, given as the component on its root; null if the root has none.</summary>
-    public T? Instantiate<T>(Node? parent = null) where T : class => Instantiate(parent).Get<T>();
+    /// <summary>A live copy, given as the component that its root is sure to have.</summary>
+    public T Instantiate<T>(Node? parent = null) where T : class => Instantiate(parent).Get<T>()!;
 
     /// <summary>A copy in which nothing has run yet: set it up, then wake it with <see cref="Node.SetParent"/>.</summary>
     public Node InstantiateDormant() => root.CloneDormant();

@@ -15,7 +15,7 @@ public static partial class SideWork
     public static SideWorkSaveData Data => StorySave.Data.sideWork ??= new();
     public static int Seed => Data.sideSeed;
 
-    public static bool IsSideId(string? id) => id != null && id.StartsWith(IdPrefix, StringComparison.Ordinal);
+    public static bool IsSideId([NotNullWhen(true)] string? id) => id != null && id.StartsWith(IdPrefix, StringComparison.Ordinal);
 
     public static bool IsSide(MapEventDefinition pin) => IsSideId(pin?.Id);
 
@@ -23,7 +23,7 @@ public static partial class SideWork
 
     public static SideWorkKind KindOf(MapEventDefinition pin) => Offer(pin?.Id)?.Kind ?? SideWorkKind.Sprint;
 
-    public static MapEventDefinition? Definition(string id) => Offer(id) is { } offer ? SlotDefinition(Data.offers.IndexOf(offer)) : null;
+    public static MapEventDefinition? Definition(string? id) => Offer(id) is { } offer ? SlotDefinition(Data.offers.IndexOf(offer)) : null;
 
     /// <summary>The pin in one of the map's places for side work; null for an empty one.</summary>
     public static MapEventDefinition? SlotDefinition(int slot)

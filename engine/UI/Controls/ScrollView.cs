@@ -25,7 +25,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
     public event Action<Vector2>? Scrolled;
 
     public UiRect Viewport { get => viewport ?? Node.Rect(); set => viewport = value; }
-    public UiRect? Content { get => content.OrNull(); set => content = value; }
+    public UiRect Content { get => content.OrNull()!; set => content = value; }
     public bool Horizontal { get => horizontal; set => horizontal = value; }
     public bool Vertical { get => vertical; set => vertical = value; }
     public ScrollMovement Movement { get => movement; set => movement = value; }

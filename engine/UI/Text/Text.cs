@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace Vantor.Engine.UI;
 
 /// <summary>
@@ -30,6 +32,7 @@ public partial class Text : Graphic, ILayoutItem
     (float Width, float Height)? measuredHeight;
 
     /// <summary>The words, with their tags. Null counts as empty.</summary>
+    [AllowNull]
     public string Value
     {
         get => bufferLength < 0 ? text : Source.ToString();

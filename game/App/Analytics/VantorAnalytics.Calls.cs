@@ -28,7 +28,7 @@ public sealed partial class VantorAnalytics
 
     public static void TrackSplashContinue(string inputKind) => Track("splash_continue", ("input_kind", Safe(inputKind)), Elapsed);
 
-    public static void TrackScreenView(Type screen, string source, Type previous)
+    public static void TrackScreenView(Type screen, string source, Type? previous)
     {
         if (!instance.IsAlive()) return;
         Track("screen_view", ("screen_name", ScreenName(screen)), ("screen_class", screen?.Name ?? "Unknown"),

@@ -20,7 +20,7 @@ public sealed class BootHandoff : Component
     public Node? Spinner { get; set; }
 
     /// <param name="startTitle">Runs when the cover is gone; at once if there is none.</param>
-    public static void SplashReady(Action startTitle)
+    public static void SplashReady(Action? startTitle)
     {
         if (Active) (current!.pendingStart, current.splashReady) = (startTitle, true);
         else startTitle?.Invoke();

@@ -55,7 +55,7 @@ public sealed class BootLoader : Component
         BootMemoryTrace.Mark("main scene activated");
     }
 
-    static Mesh LoadRim(string wheel) => RimSpinner.ExtractRimMesh(Assets.Load<WheelDefinition>(wheel));
+    static Mesh? LoadRim(string wheel) => RimSpinner.ExtractRimMesh(Assets.Load<WheelDefinition>(wheel));
 
     void ShowOverlay()
     {

@@ -62,7 +62,7 @@ public static class CarDecalApplicator
 
     static void Mix(ref uint hash, Vector3 vector) => hash = Mix(Mix(Mix(hash, Code(vector.X)), Code(vector.Y)), Code(vector.Z));
 
-    static void Mix(ref uint hash, string text)
+    static void Mix(ref uint hash, string? text)
     {
         foreach (char unit in text ?? "") hash = Mix(hash, unit);
     }

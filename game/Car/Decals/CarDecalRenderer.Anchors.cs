@@ -110,7 +110,7 @@ public sealed partial class CarDecalRenderer
     }
 
     /// <summary>A sticker's sides when the longer one has this length.</summary>
-    public static Vector2 StickerSize(StickerDefinition? sticker, string text, float longer)
+    public static Vector2 StickerSize(StickerDefinition? sticker, string? text, float longer)
     {
         float aspect = sticker == null ? 1
             : sticker.IsText ? TextStickerArtwork.Aspect(sticker, text)

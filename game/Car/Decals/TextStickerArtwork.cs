@@ -14,7 +14,7 @@ public static class TextStickerArtwork
         character is >= ' ' and <= '~' && sticker?.IsText == true && sticker.TextFont?.Find(character) != null;
 
     /// <summary>What of a text can be shown. White space stays.</summary>
-    public static string Sanitize(StickerDefinition sticker, string text)
+    public static string Sanitize(StickerDefinition sticker, string? text)
     {
         var kept = new StringBuilder(CharacterLimit);
         foreach (char character in text ?? "")
@@ -50,7 +50,7 @@ public static class TextStickerArtwork
     }
 
     /// <summary>Width over height.</summary>
-    public static float Aspect(StickerDefinition sticker, string text)
+    public static float Aspect(StickerDefinition sticker, string? text)
     {
         string shown = Sanitize(sticker, text).Trim();
         if (shown.Length == 0) return 1;
@@ -59,7 +59,7 @@ public static class TextStickerArtwork
     }
 
     /// <summary>The caller destroys it.</summary>
-    public static Texture Create(StickerDefinition sticker, string text)
+    public static Texture Create(StickerDefinition sticker, string? text)
     {
         string shown = Sanitize(sticker, text).Trim();
         if (shown.Length == 0) return Texture.Solid(new Color32(0, 0, 0, 0));

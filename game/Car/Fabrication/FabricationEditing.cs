@@ -17,7 +17,7 @@ public static class FabricationEditing
     const float AuthoredLift = .002f, CentreStrip = .01f;
 
     /// <param name="isFull">No room for any part, however small.</param>
-    public static bool HasRoom(FabricationState state, FabricationCatalog catalog, FabricationPartDefinition part, out bool isFull)
+    public static bool HasRoom(FabricationState state, FabricationCatalog? catalog, FabricationPartDefinition? part, out bool isFull)
     {
         isFull = state.Count >= FabricationState.MaxObjects;
         return !isFull && state.Complexity(catalog) + (part?.Complexity ?? 1) <= FabricationState.MaxComplexity;
@@ -46,7 +46,7 @@ public static class FabricationEditing
     public static void SetAnchor(ref FabricationObject part, int surface, in CarDecalSurface.RayHit hit) =>
         (part.Surface, part.Triangle, part.Bary) = ((byte)surface, hit.TriangleIndex, hit.Barycentric.XY);
 
-    public static (float Least, float Most) Range(FabricationPartDefinition part, FabricationField field) => field switch
+    public static (float Least, float Most) Range(FabricationPartDefinition? part, FabricationField field) => field switch
     {
         FabricationField.Size => part == null ? (.5f, 2) : (part.MinScale, part.MaxScale),
         >= FabricationField.Width and <= FabricationField.Extra => part == null ? (0, 1) : (part.MinShape[Axis(field)], part.MaxShape[Axis(field)]),
@@ -124,7 +124,7 @@ public static class FabricationEditing
     }
 
     /// <summary>Finds the place across the car where a part's twin would stand. The runtime must have been rebuilt.</summary>
-    public static bool TryMirrorAnchor(CarFabricationRuntime runtime, CarDecalRenderer decals, int index, out FabricationObject twin)
+    public static bool TryMirrorAnchor(CarFabricationRuntime runtime, CarDecalRenderer? decals, int index, out FabricationObject twin)
     {
         twin = default;
         if (runtime == null || decals == null || index < 0 || index >= runtime.State.Count) return false;

@@ -55,7 +55,7 @@ public sealed class FabricationState
         ChangeVersion++;
     }
 
-    public int Complexity(FabricationCatalog catalog)
+    public int Complexity(FabricationCatalog? catalog)
     {
         int sum = 0;
         for (int i = 0; i < Count; i++) sum += catalog?.Get(objects[i].Part)?.Complexity ?? 0;

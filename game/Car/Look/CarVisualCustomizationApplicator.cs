@@ -36,12 +36,12 @@ public static partial class CarVisualCustomizationApplicator
     }
 
     /// <param name="freezeAtPreview">Holds each animation at its best moment, for a still picture.</param>
-    public static void ApplyLightWeave(CarController_V2 car, LightWeaveCustomization weave, bool freezeAtPreview = false)
+    public static void ApplyLightWeave(CarController_V2? car, LightWeaveCustomization weave, bool freezeAtPreview = false)
     {
         if (car.OrNull()?.Node.FindInChildren<CarLightController>() is not { } lights) return;
         LightWeaveCustomization worn = lights.Node.Get<LightWeaveController>()?.Look ?? LightWeaveCustomization.Stock;
         LightWeaveController.Apply(lights, weave);
-        if (!weave.SameAs(worn)) BodySculptApplicator.TakeInNewMaterials(car.Node);
+        if (!weave.SameAs(worn)) BodySculptApplicator.TakeInNewMaterials(car!.Node);
         if (freezeAtPreview) lights.Node.Get<LightWeaveController>()?.FreezeAtPreview();
     }
 

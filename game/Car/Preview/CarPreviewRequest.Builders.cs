@@ -13,7 +13,7 @@ public readonly partial struct CarPreviewRequest
         fabricationState: GarageCustomizationStore.GetFabricationState(car));
 
     /// <summary>One of the player's cars in its own look, even if another of the same model is the active one.</summary>
-    public static CarPreviewRequest ForOwnedCar(OwnedCarData owned)
+    public static CarPreviewRequest ForOwnedCar(OwnedCarData? owned)
     {
         if (owned == null || ContentRegistry.GetCarById(owned.carId) is not { } car) return default;
         using var loadout = CarLoadoutKey.Use(owned);

@@ -57,7 +57,7 @@ public readonly partial struct CarPreviewRequest
 
     public CarPreviewRequest WithDetail(int pixels) => With(Wheel, Customization, Angle, pixels);
 
-    public CarPreviewRequest Wearing(WheelDefinition wheel, CarVisualCustomization look) => With(wheel, look, Angle, Detail);
+    public CarPreviewRequest Wearing(WheelDefinition? wheel, CarVisualCustomization look) => With(wheel, look, Angle, Detail);
 
     public CarPreviewRequest Mirrored(bool mirrored) => WithAngle(Angle.WithMirrored(mirrored));
 

@@ -18,11 +18,11 @@ public class OpponentEntry
 public static class BotCarSetup
 {
     /// <summary>A driver's own look and build apply only to their own car.</summary>
-    public static bool UsesAuthoredLoadout(BotDriverDefinition driver, CarDefinition? car) =>
+    public static bool UsesAuthoredLoadout([NotNullWhen(true)] BotDriverDefinition? driver, CarDefinition? car) =>
         car != null && car.Id == driver?.PreferredCar?.Id;
 
     public static IReadOnlyList<VehicleUpgradeDefinition> ResolveBuild(
-        BotDriverDefinition driver, CarDefinition car, RaceDifficultyProfile? difficulty)
+        BotDriverDefinition? driver, CarDefinition car, RaceDifficultyProfile? difficulty)
     {
         if (difficulty != null && car != null) return CarUpgradePlan.For(car).InstalledAt(difficulty.rivalStage);
         if (!UsesAuthoredLoadout(driver, car)) return [];

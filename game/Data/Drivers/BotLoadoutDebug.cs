@@ -14,22 +14,22 @@ public static class BotLoadoutDebug
 
     public static BotDriverDefinition? SelectedDriver => ContentRegistry.GetBotDriverById(SelectedDriverId);
 
-    public static CarDefinition? GetCar(BotDriverDefinition driver) => driver?.PreferredCar;
+    public static CarDefinition? GetCar(BotDriverDefinition? driver) => driver?.PreferredCar;
 
-    public static string GetCarId(BotDriverDefinition driver) => GetCar(driver)?.Id ?? "";
+    public static string GetCarId(BotDriverDefinition? driver) => GetCar(driver)?.Id ?? "";
 
-    public static void SetCar(BotDriverDefinition driver, CarDefinition car)
+    public static void SetCar(BotDriverDefinition? driver, CarDefinition car)
     {
         if (car != null) driver?.SetGarageCar(car);
     }
 
-    public static string StorePrefixFor(BotDriverDefinition driver) => StoreScope.Prefix(StorePrefixRoot, driver?.Id);
+    public static string StorePrefixFor(BotDriverDefinition? driver) => StoreScope.Prefix(StorePrefixRoot, driver?.Id);
 
     public static StoreScope OpenStore(BotDriverDefinition driver) => new(StorePrefixFor(driver));
 
-    public static void SeedGarageStore(BotDriverDefinition driver) => driver?.WriteToGarageStore();
+    public static void SeedGarageStore(BotDriverDefinition? driver) => driver?.WriteToGarageStore();
 
-    public static void SaveGarageStore(BotDriverDefinition driver, CarDefinition car) => driver?.ReadFromGarageStore(car);
+    public static void SaveGarageStore(BotDriverDefinition? driver, CarDefinition car) => driver?.ReadFromGarageStore(car);
 }
 
 /// <summary>Where authoring code asks for a changed definition to be written back. In the game nobody listens.</summary>

@@ -25,7 +25,7 @@ public sealed class DecalPlacement
     /// <summary>The longer side as a share of the surface's size.</summary>
     public float SizeFraction;
     public string StickerId;
-    public string Text;
+    public string? Text;
     public Color Tint = Color.White;
     public string Finish;
 
@@ -34,7 +34,7 @@ public sealed class DecalPlacement
 
     public DecalPlacement Copy() => (DecalPlacement)MemberwiseClone();
 
-    public void CopyTo(DecalPlacement target)
+    public void CopyTo(DecalPlacement? target)
     {
         if (target == null) return;
         (target.SurfaceIndex, target.TriangleIndex, target.Barycentric) = (SurfaceIndex, TriangleIndex, Barycentric);

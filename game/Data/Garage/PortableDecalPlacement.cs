@@ -10,7 +10,7 @@ public sealed class PortableDecalPlacement
     public bool flipHorizontal;
     public float sizeFraction;
     public string stickerId;
-    public string text;
+    public string? text;
     public Color tint = Color.White;
     public string finish;
 

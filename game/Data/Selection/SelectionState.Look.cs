@@ -146,7 +146,7 @@ public static partial class SelectionState
 
     public static HangerSlotCustomization GetSelectedHanger(HangerMountPosition mount) => SelectedHangersForCurrentCar.For(mount);
 
-    public static void SetSelectedHanger(HangerMountPosition mount, HangerDefinition hanger) =>
+    public static void SetSelectedHanger(HangerMountPosition mount, HangerDefinition? hanger) =>
         Garage.SetHanger(SelectedCar, mount, hanger);
 
     public static void SetSelectedHangerColor(HangerMountPosition mount, HangerColorChannel channel, string colorId) =>

@@ -14,13 +14,13 @@ public static class StarterLoadoutDebug
 
     public static StarterCarOffer? SelectedOffer => ContentRegistry.StarterCarLineup?.Find(SelectedCarId);
 
-    public static string StorePrefixFor(StarterCarOffer offer) => StoreScope.Prefix(StorePrefixRoot, offer?.Car?.Id);
+    public static string StorePrefixFor(StarterCarOffer? offer) => StoreScope.Prefix(StorePrefixRoot, offer?.Car?.Id);
 
     public static StoreScope OpenStore(StarterCarOffer offer) => new(StorePrefixFor(offer));
 
-    public static void SeedGarageStore(StarterCarOffer offer) => offer?.WriteToGarageStore();
+    public static void SeedGarageStore(StarterCarOffer? offer) => offer?.WriteToGarageStore();
 
-    public static void SaveGarageStore(StarterCarOffer offer)
+    public static void SaveGarageStore(StarterCarOffer? offer)
     {
         if (offer is { IsValid: true }) StarterCarLineup.SaveFromGarage(offer, "[StarterLoadoutDebug]");
     }

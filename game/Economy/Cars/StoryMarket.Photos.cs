@@ -11,11 +11,11 @@ public static partial class StoryMarket
         : new(trim.car, trim.wheel, LookOf(trim.preset, trim.color, trim.wheel), CarPreviewAngle.Default, showroom: true);
 
     /// <summary>The car where its seller has parked it.</summary>
-    public static CarPreviewRequest UsedPhotoRequest(UsedCarListing listing) => UsedRequest(listing, UsedStage(listing));
+    public static CarPreviewRequest UsedPhotoRequest(UsedCarListing? listing) => UsedRequest(listing, UsedStage(listing));
 
     public static CarPreviewRequest UsedCutoutRequest(UsedCarListing listing) => UsedRequest(listing, UsedStageLook.None);
 
-    public static UsedStageLook UsedStage(UsedCarListing listing) => listing?.presentationSeed switch
+    public static UsedStageLook UsedStage(UsedCarListing? listing) => listing?.presentationSeed switch
     {
         null => UsedStageLook.None,
         0 => UsedStageLook.FromSeed(UsedMarketDraws.DerivedPresentationSeed(listing)),
@@ -28,7 +28,7 @@ public static partial class StoryMarket
     static int ListingPhotoSeed(UsedCarListing listing) =>
         listing == null ? 0 : (int)Fnv.Hash32($"{listing.carId}|{listing.paintColorId}|{listing.wheelId}|{Data.usedMarketDay}");
 
-    static CarPreviewRequest UsedRequest(UsedCarListing listing, UsedStageLook stage)
+    static CarPreviewRequest UsedRequest(UsedCarListing? listing, UsedStageLook stage)
     {
         if (listing == null || ContentRegistry.GetCarById(listing.carId) is not { } car) return default;
         var wheel = ContentRegistry.GetWheelById(listing.wheelId) ?? car.StockWheel ?? SafeFirstWheel;

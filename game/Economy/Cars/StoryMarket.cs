@@ -31,7 +31,7 @@ public static partial class StoryMarket
 
     public static bool IsForSale(UsedCarListing listing) => listing != null && UsedListings.Contains(listing);
 
-    public static bool IsDailyDeal(UsedCarListing listing) => listing is { dailyDeal: true };
+    public static bool IsDailyDeal(UsedCarListing? listing) => listing is { dailyDeal: true };
 
     public static string ConditionName(UsedCondition condition) => condition switch
     {
@@ -52,10 +52,10 @@ public static partial class StoryMarket
 
     public static int ListingPrice(CarDefinition car, int sharePermille) => ShareOf(StoryPricing.DealerPrice(car), sharePermille);
 
-    public static int RegularUsedPrice(UsedCarListing listing) =>
+    public static int RegularUsedPrice(UsedCarListing? listing) =>
         listing != null && ContentRegistry.GetCarById(listing.carId) is { } car ? ListingPrice(car, listing.priceSharePermille) : 0;
 
-    public static int UsedPrice(UsedCarListing listing)
+    public static int UsedPrice(UsedCarListing? listing)
     {
         int regular = RegularUsedPrice(listing);
         return regular > 0 && IsDailyDeal(listing) ? RoundTo((1 - RemoteTuning.TodaysFindDiscount) * regular, UsedPriceStep) : regular;
@@ -81,10 +81,10 @@ public static partial class StoryMarket
         return car;
     }
 
-    public static bool IsWishlisted(string carId) => !string.IsNullOrEmpty(carId) && Data.marketWishlist.Contains(carId);
+    public static bool IsWishlisted(string? carId) => !string.IsNullOrEmpty(carId) && Data.marketWishlist.Contains(carId);
 
     /// <summary>True when the model is on the list afterwards.</summary>
-    public static bool ToggleWishlist(string carId)
+    public static bool ToggleWishlist(string? carId)
     {
         if (string.IsNullOrEmpty(carId)) return false;
         bool wished = Data.marketWishlist.Toggle(carId);

@@ -30,7 +30,7 @@ public static class StoryPricing
         return RoundTo(sticker.Price * multiplier, StickerPriceStep);
     }
 
-    public static int UpgradeCost(CarDefinition? car, VehicleUpgradeDefinition part)
+    public static int UpgradeCost(CarDefinition? car, VehicleUpgradeDefinition? part)
     {
         if (car == null || part == null || !CarUpgradePlan.For(car).TryLocate(part.Id, out _, out int level, out _)) return 0;
         return level == 0 ? EconomyFormulas.Spec.build.MaintenanceSilver : PartCost(level);

@@ -6,12 +6,12 @@ namespace Vantor.Economy;
 public static class CouponPurchase
 {
     public static bool TryPay(
-        CouponCategory category, int requested, int currentPrice, CurrencyFlow flow, string detail, int approvedGold = 0) =>
+        CouponCategory category, int requested, int currentPrice, CurrencyFlow flow, string? detail, int approvedGold = 0) =>
         TryPaySplit(category, requested, currentPrice, workshopPoints: 0, flow, detail, approvedGold);
 
     /// <summary>Only inside the transaction that also hands the goods over.</summary>
     public static bool TryPaySplit(
-        CouponCategory category, int requested, int currentPrice, int workshopPoints, CurrencyFlow flow, string detail,
+        CouponCategory category, int requested, int currentPrice, int workshopPoints, CurrencyFlow flow, string? detail,
         int approvedGold = 0)
     {
         if (SaveCoordinator.Current is not { InMutation: true, WritesBlocked: false }) return false;

@@ -45,7 +45,7 @@ public static class BoltOnInventory
 
     public static int CountOf(ItemKind kind, string definitionId) => ItemInventory.CountOf(kind, definitionId);
 
-    public static CopyCount Count(ItemKind kind, string definitionId, OwnedCarData car) => string.IsNullOrEmpty(definitionId)
+    public static CopyCount Count(ItemKind kind, string definitionId, OwnedCarData? car) => string.IsNullOrEmpty(definitionId)
         ? default
         : new(
             Total: CountOf(kind, definitionId),
@@ -55,7 +55,7 @@ public static class BoltOnInventory
     public static OwnedItemData? FirstLoose(ItemKind kind, string definitionId) =>
         ItemInventory.All.FirstWhere((kind, definitionId), IsLoose);
 
-    public static OwnedItemData? FirstOnOtherCar(ItemKind kind, string definitionId, OwnedCarData car) =>
+    public static OwnedItemData? FirstOnOtherCar(ItemKind kind, string definitionId, OwnedCarData? car) =>
         ItemInventory.All.FirstWhere((kind, definitionId, car), IsOnOtherCar);
 
     public static void OtherHolders(ItemKind kind, string definitionId, OwnedCarData car, List<OwnedItemData> holders)
@@ -70,7 +70,7 @@ public static class BoltOnInventory
     /// <summary>Puts the factory's part back. True when an item was fitted.</summary>
     public static bool RemoveFrom(OwnedCarData car, ItemKind kind) => car != null && IsBoltOn(kind) && MovesOf(kind).Remove(car);
 
-    public static void SetNoSpoiler(OwnedCarData car)
+    public static void SetNoSpoiler(OwnedCarData? car)
     {
         if (car == null) return;
         RemoveFrom(car, ItemKind.Spoiler);
@@ -138,6 +138,6 @@ public static class BoltOnInventory
 
     static bool IsLoose(OwnedItemData item, (ItemKind Kind, string Id) part) => item.Is(part.Kind, part.Id) && HolderOf(item) == null;
 
-    static bool IsOnOtherCar(OwnedItemData item, (ItemKind Kind, string Id, OwnedCarData Car) part) =>
+    static bool IsOnOtherCar(OwnedItemData item, (ItemKind Kind, string Id, OwnedCarData? Car) part) =>
         item.Is(part.Kind, part.Id) && HolderOf(item) is { } holder && holder.instanceId != part.Car?.instanceId;
 }

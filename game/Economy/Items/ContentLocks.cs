@@ -70,7 +70,7 @@ public static partial class ContentLocks
 
     public static int Normalize(int requiredLevel) => Math.Max(Unlocked, requiredLevel);
 
-    public static int RequiredLevel(StickerDefinition sticker) => Unless(StickerKey, sticker?.Id, sticker?.RequiredLevel ?? Unlocked);
+    public static int RequiredLevel(StickerDefinition? sticker) => Unless(StickerKey, sticker?.Id, sticker?.RequiredLevel ?? Unlocked);
 
     public static int RequiredLevel(HangerDefinition hanger) => Unless(HangerKey, hanger?.Id, hanger?.RequiredLevel ?? Unlocked);
 

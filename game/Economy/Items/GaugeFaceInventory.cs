@@ -26,7 +26,7 @@ public static class GaugeFaceInventory
 
     public static OwnedItemData? FirstLoose(GaugeClusterTheme theme) => ItemInventory.FirstFree(Kind, Enum.GetName(theme) ?? "");
 
-    public static bool Fit(OwnedItemData item, OwnedCarData car) => Moves.Fit(item, car);
+    public static bool Fit(OwnedItemData item, OwnedCarData? car) => Moves.Fit(item, car);
 
     public static bool RemoveFrom(OwnedCarData? car) => car != null && FittedItem(car) != null && Moves.Remove(car);
 

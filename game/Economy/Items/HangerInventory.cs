@@ -23,7 +23,7 @@ public static class HangerInventory
         }
     }
 
-    public static OwnedItemData? FittedItem(OwnedCarData car, HangerMountPosition mount) => FittedItem(car?.instanceId, mount);
+    public static OwnedItemData? FittedItem(OwnedCarData? car, HangerMountPosition mount) => FittedItem(car?.instanceId, mount);
 
     public static OwnedItemData? FittedItem(string? carInstanceId, HangerMountPosition mount) =>
         ItemInventory.FittedTo(carInstanceId, Kind, (int)mount);
@@ -31,7 +31,7 @@ public static class HangerInventory
     public static HangerDefinition? DefinitionOf(OwnedItemData item) =>
         item?.kind == Kind ? ContentRegistry.GetHangerById(item.definitionId) : null;
 
-    public static int CountOf(HangerDefinition hanger) => ItemInventory.CountOf(Kind, hanger?.Id);
+    public static int CountOf(HangerDefinition? hanger) => ItemInventory.CountOf(Kind, hanger?.Id);
 
     public static OwnedCarData? HolderOf(OwnedItemData item) => ItemMoves.HolderOf(item);
 
@@ -44,7 +44,7 @@ public static class HangerInventory
     public static string SettingFor(HangerColorChannel channel) =>
         channel == HangerColorChannel.Ring ? RingColorSetting : StrapColorSetting;
 
-    public static PaintColor ColorOf(OwnedItemData item, HangerColorChannel channel) =>
+    public static PaintColor ColorOf(OwnedItemData? item, HangerColorChannel channel) =>
         HangerColorCatalog.GetById(item?.GetSetting(SettingFor(channel)), channel);
 
     public static bool Fit(OwnedItemData item, OwnedCarData car, HangerMountPosition mount)
@@ -67,12 +67,12 @@ public static class HangerInventory
         return true;
     }
 
-    public static bool SetColor(OwnedCarData car, HangerMountPosition mount, HangerColorChannel channel, string colorId)
+    public static bool SetColor(OwnedCarData? car, HangerMountPosition mount, HangerColorChannel channel, string colorId)
     {
         Reconcile();
         if (FittedItem(car, mount) is not { } item) return false;
         item.SetSetting(SettingFor(channel), HangerColorCatalog.GetById(colorId, channel).Id);
-        Moves.Commit(car.instanceId);
+        Moves.Commit(car!.instanceId);
         return true;
     }
 
@@ -81,7 +81,7 @@ public static class HangerInventory
     public static OwnedItemData? Grant(HangerDefinition? hanger, ItemAcquisitionSource source, int paidPrice = 0) =>
         ItemInventory.Grant(Kind, hanger?.Id, source, paidPrice);
 
-    public static OwnedItemData? Buy(HangerDefinition hanger, int price, int coupons = 0, int approvedGold = 0)
+    public static OwnedItemData? Buy(HangerDefinition? hanger, int price, int coupons = 0, int approvedGold = 0)
     {
         if (hanger == null || !ContentLocks.IsUnlocked(hanger)) return null;
         if (price != RetailStoreCatalog.CurrentSilverPrice(RetailDepartment.Hangers, hanger.Id)) return null;

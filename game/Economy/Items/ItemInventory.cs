@@ -12,7 +12,7 @@ public static class ItemInventory
 
     static List<OwnedItemData> Items => StorySave.Data.ownedItems;
 
-    public static OwnedItemData? Get(string instanceId) =>
+    public static OwnedItemData? Get(string? instanceId) =>
         string.IsNullOrEmpty(instanceId) ? null : All.FirstWhere(instanceId, static (item, id) => item.instanceId == id);
 
     public static int CountOf(ItemKind kind, string? definitionId) => string.IsNullOrEmpty(definitionId)
@@ -127,7 +127,7 @@ public static class ItemInventory
     }
 
     /// <summary>The save's own record of an item. One kept across a rollback is only a copy, and changing it changes nothing.</summary>
-    internal static OwnedItemData? Live(OwnedItemData item, ItemKind kind) => item?.kind == kind ? Get(item.instanceId) : null;
+    internal static OwnedItemData? Live(OwnedItemData? item, ItemKind kind) => item?.kind == kind ? Get(item.instanceId) : null;
 
     static List<OwnedItemData> AllOn(string? carInstanceId) =>
         Items.FindAll(item => item is { IsFitted: true } && item.fittedCarInstanceId == carInstanceId);

@@ -28,7 +28,7 @@ internal sealed class ItemMoves(ItemKind kind, Action<string> syncCar)
     }
 
     /// <summary>What the car wore goes to storage.</summary>
-    public bool Fit(OwnedItemData item, OwnedCarData car, int slot = 0) => Move(item, car, slot, exchange: false);
+    public bool Fit(OwnedItemData item, OwnedCarData? car, int slot = 0) => Move(item, car, slot, exchange: false);
 
     /// <summary>What the car wore goes where the item came from.</summary>
     public bool Swap(OwnedItemData item, OwnedCarData car, int slot = 0) => Move(item, car, slot, exchange: true);
@@ -61,7 +61,7 @@ internal sealed class ItemMoves(ItemKind kind, Action<string> syncCar)
         ItemInventory.Commit();
     }
 
-    bool Move(OwnedItemData item, OwnedCarData car, int slot, bool exchange)
+    bool Move(OwnedItemData item, OwnedCarData? car, int slot, bool exchange)
     {
         if (ItemInventory.Live(item, kind) is not { } owned || car == null || owned.SitsOn(car.instanceId, slot)) return false;
         var (formerCar, formerSlot) = (owned.fittedCarInstanceId, owned.fittedSlot);

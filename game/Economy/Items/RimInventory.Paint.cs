@@ -7,10 +7,10 @@ public static partial class RimInventory
     public const string LipColorSetting = "rim_lip_color";
     public const string LipFinishSetting = "rim_lip_finish";
 
-    public static PaintPreset FinishOf(OwnedItemData rim) =>
+    public static PaintPreset FinishOf(OwnedItemData? rim) =>
         RimFinishCatalog.GetById(rim?.GetSetting(FinishSetting) ?? DefinitionOf(rim)?.defaultRimFinishId);
 
-    public static PaintColor ColorOf(OwnedItemData rim) =>
+    public static PaintColor ColorOf(OwnedItemData? rim) =>
         RimColorCatalog.Resolve(FinishOf(rim).Id, rim?.GetSetting(ColorSetting) ?? DefinitionOf(rim)?.defaultRimColorId);
 
     public static RimLip LipOf(OwnedItemData rim) => rim?.GetSetting(LipColorSetting) is { } colorId
@@ -25,7 +25,7 @@ public static partial class RimInventory
         (wheel?.DefaultRimFinish ?? RimFinishCatalog.Default, wheel?.DefaultRimColor ?? RimColorCatalog.Default, FactoryLip(wheel));
 
     /// <summary>True when the set changed. Without a lip, it keeps the one it has.</summary>
-    public static bool Repaint(OwnedItemData rim, string finishId, string colorId, RimLip lip = default)
+    public static bool Repaint(OwnedItemData? rim, string finishId, string colorId, RimLip lip = default)
     {
         if (ItemInventory.Live(rim, ItemKind.Rim) is not { } set || IsFinishLocked(set)) return false;
         var finish = RimFinishCatalog.GetById(finishId);

@@ -23,17 +23,17 @@ public static partial class RimInventory
     public static WheelDefinition? DefinitionOf(OwnedItemData? item) =>
         item?.kind == ItemKind.Rim ? ContentRegistry.GetWheelById(item.definitionId) : null;
 
-    public static int CountOf(WheelDefinition wheel) => ItemInventory.CountOf(ItemKind.Rim, wheel?.Id);
+    public static int CountOf(WheelDefinition? wheel) => ItemInventory.CountOf(ItemKind.Rim, wheel?.Id);
 
     public static OwnedCarData? HolderOf(OwnedItemData rim) => ItemMoves.HolderOf(rim);
 
     public static bool IsStockRimId(string? wheelId) => ContentRegistry.IsDefaultWheel(ContentRegistry.GetWheelById(wheelId));
 
-    public static bool IsOnStock(OwnedCarData car) =>
+    public static bool IsOnStock(OwnedCarData? car) =>
         car != null && FittedItem(car) == null && IsStockFor(car, GarageCustomizationStore.GetWheelIdForKey(ItemMoves.KeyOf(car)));
 
     /// <summary>The set on a car that paint and tyres can be changed on. Stock wheels are none.</summary>
-    public static OwnedItemData? CustomizableSet(OwnedCarData car)
+    public static OwnedItemData? CustomizableSet(OwnedCarData? car)
     {
         if (FittedItem(car) == null) Reconcile();
         return FittedItem(car);
@@ -73,7 +73,7 @@ public static partial class RimInventory
     }
 
     /// <summary>For Silver, from today's shelf, and only at the price that the player was shown.</summary>
-    public static OwnedItemData? Buy(WheelDefinition wheel, int price, int coupons = 0, int approvedGold = 0)
+    public static OwnedItemData? Buy(WheelDefinition? wheel, int price, int coupons = 0, int approvedGold = 0)
     {
         if (wheel == null || price != RimPricing.Silver(wheel) || !RimShopService.IsInStock(wheel.Id)) return null;
         return new ItemSale(CouponCategory.Rim, CurrencyFlow.Rims, wheel.Id, price)

@@ -25,7 +25,7 @@ public static class SteeringWheelInventory
     public static SteeringWheelDefinition? DefinitionOf(OwnedItemData item) =>
         item?.kind == Kind ? ContentRegistry.GetSteeringWheelById(item.definitionId) : null;
 
-    public static int CountOf(SteeringWheelDefinition wheel) => ItemInventory.CountOf(Kind, wheel?.Id);
+    public static int CountOf(SteeringWheelDefinition? wheel) => ItemInventory.CountOf(Kind, wheel?.Id);
 
     public static OwnedCarData? HolderOf(OwnedItemData item) => ItemMoves.HolderOf(item);
 
@@ -47,7 +47,7 @@ public static class SteeringWheelInventory
     public static OwnedItemData? Grant(SteeringWheelDefinition? wheel, ItemAcquisitionSource source, int paidPrice = 0) =>
         ItemInventory.Grant(Kind, wheel?.Id, source, paidPrice);
 
-    public static OwnedItemData? Buy(SteeringWheelDefinition wheel, int price, int coupons = 0, int approvedGold = 0)
+    public static OwnedItemData? Buy(SteeringWheelDefinition? wheel, int price, int coupons = 0, int approvedGold = 0)
     {
         if (wheel == null || !ContentLocks.IsUnlocked(wheel)) return null;
         if (price != RetailStoreCatalog.CurrentSilverPrice(RetailDepartment.Steering, wheel.Id)) return null;

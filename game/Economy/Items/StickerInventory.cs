@@ -28,7 +28,7 @@ public static class StickerInventory
 
     public static bool Owns(StickerDefinition? sticker) => sticker != null && (sticker.IsFree || CountOf(sticker) > 0);
 
-    public static int CountOf(StickerDefinition sticker) => AvailableCount(sticker?.Id);
+    public static int CountOf(StickerDefinition? sticker) => AvailableCount(sticker?.Id);
 
     public static int AvailableCount(string? stickerId) => ItemInventory.CountOf(ItemKind.Sticker, stickerId);
 

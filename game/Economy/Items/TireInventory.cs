@@ -69,7 +69,7 @@ public static class TireInventory
     }
 
     /// <summary>True when a width or an aspect changed.</summary>
-    public static bool SetFitment(OwnedItemData rim, TireSettings fitment)
+    public static bool SetFitment(OwnedItemData? rim, TireSettings fitment)
     {
         if (ItemInventory.Live(rim, ItemKind.Rim) is not { } set || !WriteFitment(set, fitment)) return false;
         RimInventory.Moves.Commit(set.fittedCarInstanceId);

@@ -29,7 +29,7 @@ public static class TuneUpOffer
         return CarPerformanceStore.CompletedStage(car);
     }
 
-    public static bool CompletesStage(CarDefinition car, VehicleUpgradeDefinition part)
+    public static bool CompletesStage(CarDefinition car, VehicleUpgradeDefinition? part)
     {
         if (car == null || part == null) return false;
         using var scope = CarLoadoutKey.Use(CarInventory.ActiveCar);

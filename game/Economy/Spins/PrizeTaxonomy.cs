@@ -27,7 +27,7 @@ public static class PrizeTaxonomy
     };
 
     /// <summary>Finds out what kind of content an id names.</summary>
-    public static bool TryClassify(string contentId, out Kind kind, out string displayName)
+    public static bool TryClassify(string? contentId, out Kind kind, out string displayName)
     {
         (kind, displayName) =
             ContentRegistry.GetCarById(contentId) is { } car ? (Kind.Car, car.DisplayName ?? "")

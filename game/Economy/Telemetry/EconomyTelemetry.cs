@@ -23,7 +23,7 @@ public static partial class EconomyTelemetry
     public static void CouponGranted(CouponCategory category, int quantity, string source) =>
         Emit("coupon_granted", F("category", category), F("quantity", quantity), Text("source", source, Unknown));
 
-    public static void CouponRedeemed(CouponCategory category, int quantity, int basePrice, int finalPrice, string item)
+    public static void CouponRedeemed(CouponCategory category, int quantity, int basePrice, int finalPrice, string? item)
     {
         Emit("coupon_redeemed", F("category", category), F("quantity", quantity), F("base_price", basePrice),
             F("final_price", finalPrice), F("silver_saved", basePrice - finalPrice), Text("item_kind", item, Unknown));

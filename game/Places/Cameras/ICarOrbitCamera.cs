@@ -14,7 +14,7 @@ public interface ICarOrbitCamera
 
     void ReleaseSway();
 
-    void ZoomAt(Vector2 screenPoint, float pinchDelta, Vector2 panDelta, Camera camera);
+    void ZoomAt(Vector2 screenPoint, float pinchDelta, Vector2 panDelta, Camera? camera);
 
     void FocusOn(Vector3 worldPoint);
 

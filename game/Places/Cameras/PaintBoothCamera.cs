@@ -116,7 +116,7 @@ public sealed class PaintBoothCamera : CarOrbitCamera
         ApplyOrbitPose();
     }
 
-    public void SetRelativePose(Vector3 localPosition, Quaternion localRotation, float shotFieldOfView, Node carFrame)
+    public void SetRelativePose(Vector3 localPosition, Quaternion localRotation, float shotFieldOfView, Node? carFrame)
     {
         if (!carFrame.IsAlive()) return;
         Node.SetPose(carFrame.PointToWorld(localPosition), carFrame.Rotation * localRotation);

@@ -18,7 +18,7 @@ public sealed partial class GameManager
     public bool IntroRevsActive { get; set; }
 
     /// <summary>Set by the navigator: true while its loading fade still covers the screen.</summary>
-    public Func<bool> PreRaceRevealHold { get; set; }
+    public Func<bool>? PreRaceRevealHold { get; set; }
     public bool HeldForReveal => PreRaceRevealHold?.Invoke() ?? false;
 
     /// <summary>For races that time their own start.</summary>

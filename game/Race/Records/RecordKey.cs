@@ -91,7 +91,7 @@ public static class RecordKey
         return found != null;
     }
 
-    public static string CourseTitle(string key)
+    public static string CourseTitle(string? key)
     {
         if (!TryResolve(key, out TrackDefinition? track, out TrackStageDefinition? stage)) return "";
         if (IsFullLoop(key)) return $"{track.ShortName.ToUpperInvariant()} {LocalizationService.Get("ui.custom.full_loop", "FULL LOOP")}";

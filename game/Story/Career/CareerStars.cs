@@ -9,7 +9,7 @@ public static class CareerStars
     public static int TotalAvailable => MapCareerEvents.StarsAvailable;
 
     /// <summary>Stars gate the map's events; no challenge needs any.</summary>
-    public static int Required(CareerChallengeDefinition challenge) => 0;
+    public static int Required(CareerChallengeDefinition? challenge) => 0;
 
     /// <summary>Keeps the best time. True when this run earned the star.</summary>
     public static bool RecordFirstRun(float seconds)

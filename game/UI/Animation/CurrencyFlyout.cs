@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.UI.Widgets;
 
@@ -20,18 +19,18 @@ public sealed partial class CurrencyFlyout : Component
     [Authored] float coinStaggerSeconds = 0.025f, scatterSeconds = 0.26f, travelSeconds = 0.72f;
 
     readonly List<RawImage> pool = [];
-    Routine shower;
-    Action completed, firstArrival;
+    Routine? shower;
+    Action? completed, firstArrival;
 
     public bool Playing => shower is { IsDone: false };
 
-    public bool Play(WheelSpinPrizeKind kind, UiRect source, Action onCompleted = null, Action onFirstArrival = null) =>
+    public bool Play(WheelSpinPrizeKind kind, UiRect source, Action? onCompleted = null, Action? onFirstArrival = null) =>
         source != null && Play(kind, source.ScreenRect.Center, onCompleted, onFirstArrival);
 
     /// <summary>
     /// From a point of the screen. False when nothing flies, as without a wallet: the caller then releases what it holds.
     /// </summary>
-    public bool Play(WheelSpinPrizeKind kind, Vector2 source, Action onCompleted = null, Action onFirstArrival = null)
+    public bool Play(WheelSpinPrizeKind kind, Vector2 source, Action? onCompleted = null, Action? onFirstArrival = null)
     {
         if (!CurrencyWallet.TryGetFlyoutTarget(kind, out var target)) return false;
         bool started = kind == WheelSpinPrizeKind.Gold
@@ -41,7 +40,7 @@ public sealed partial class CurrencyFlyout : Component
         return started;
     }
 
-    public bool PlayXp(UiRect source, UiRect target, Action onCompleted = null) => source != null && target != null
+    public bool PlayXp(UiRect source, UiRect target, Action? onCompleted = null) => source != null && target != null
         && Start(xpSpinSheet, source.ScreenRect.Center, target.ScreenRect.Center, xpOrbCount, onCompleted, XpSound);
 
     public void Cancel(bool invokeCompletion = false)
@@ -52,7 +51,7 @@ public sealed partial class CurrencyFlyout : Component
         if (invokeCompletion) pending.Raise();
     }
 
-    bool Start(Texture sheet, Vector2 source, Vector2 target, int count, Action onCompleted, ShowerSound sound)
+    bool Start(Texture sheet, Vector2 source, Vector2 target, int count, Action? onCompleted, ShowerSound sound)
     {
         if (layer == null || coinTemplate == null || sheet == null || !IsRunning) return false;
         Cancel();
@@ -69,7 +68,7 @@ public sealed partial class CurrencyFlyout : Component
 
     RawImage Coin(int index, Texture sheet)
     {
-        if (index == pool.Count) pool.Add(coinTemplate.Node.Clone(layer.Node).Get<RawImage>());
+        if (index == pool.Count) pool.Add(coinTemplate.Node.Clone(layer.Node).Get<RawImage>()!);
         var coin = pool[index];
         coin.Node.Name = "Currency Coin";
         coin.Touchable = false;
@@ -112,7 +111,7 @@ public sealed partial class CurrencyFlyout : Component
     }
 
     /// <summary>Puts the coins away and answers the completion that was pending.</summary>
-    Action Clear()
+    Action? Clear()
     {
         foreach (var coin in pool)
             coin.Node.Active = false;

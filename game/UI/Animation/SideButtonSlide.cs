@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Animation;
 
 /// <summary>Slides a button in from the side when it is shown and out when it is hidden. It cannot be touched on the way.</summary>
@@ -14,7 +13,7 @@ public sealed class SideButtonSlide : Component
     [Authored] float duration = 0.24f, edgeClearance = 80f;
 
     Vector2? shownPosition;
-    Routine animationRoutine;
+    Routine? animationRoutine;
     bool hasEnabled, leaves;
 
     public static bool AnyAnimating => InSight.Exists(static slide => slide.IsAnimating);

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Animation;
 
 /// <summary>A small timeline of eased tracks, each of which hands a value from 0 to 1 to its sampler.</summary>
@@ -11,7 +10,7 @@ public sealed class UiAnimationSequence
     public float Duration { get; private set; }
 
     /// <summary>Adds a track; without an easing it is smooth.</summary>
-    public UiAnimationSequence Tween(float delay, float duration, Action<float> sample, Func<float, float> easing = null)
+    public UiAnimationSequence Tween(float delay, float duration, Action<float> sample, Func<float, float>? easing = null)
     {
         if (sample == null) return this;
         tracks.Add(new Track(Math.Max(delay, 0f), Math.Max(duration, ShortestTrack), sample, easing ?? Ease.Smooth));
@@ -26,7 +25,7 @@ public sealed class UiAnimationSequence
     }
 
     /// <summary>A routine that plays the timeline on unscaled time.</summary>
-    public IEnumerator Run(Action completed = null)
+    public IEnumerator Run(Action? completed = null)
     {
         Sample(0f);
         for (float elapsed = 0f; elapsed < Duration;)

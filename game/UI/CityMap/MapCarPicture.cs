@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Preview;
 using Vantor.Story;
 using Vantor.UI.Widgets;
@@ -11,7 +10,7 @@ public sealed class MapCarPicture : Component
     [Authored] int detail = 256;
 
     readonly List<CarPreviewHandle> leases = [];
-    string shownKey;
+    string? shownKey;
 
     /// <summary>Pictures are rendered one after another, so this comes some frames after <see cref="Show"/>.</summary>
     public event Action Landed;
@@ -19,7 +18,7 @@ public sealed class MapCarPicture : Component
     public bool HasPicture { get; private set; }
 
     /// <summary>The player's own car where it is the subject, the lent one for a job, else none.</summary>
-    public static CarPreviewRequest? For(MapPinFamily family, RaceConfig config) => family switch
+    public static CarPreviewRequest? For(MapPinFamily family, RaceConfig? config) => family switch
     {
         MapPinFamily.Time or MapPinFamily.Goal => CarPreviewCards.OwnCar,
         MapPinFamily.Job when config is { LoanerCar: { HasTemplate: true } loaner } =>

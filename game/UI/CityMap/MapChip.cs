@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.CityMap;
@@ -16,7 +15,7 @@ public sealed class MapChip : Component
 
     public void Hide() => Node.Active = false;
 
-    public void Show(Sprite picture, string text)
+    public void Show(Sprite? picture, string? text)
     {
         icon.ShowSprite(picture);
         Show(text);
@@ -24,7 +23,7 @@ public sealed class MapChip : Component
     }
 
     /// <summary>Keeps its icon. Without a text it is hidden.</summary>
-    public void Show(string text)
+    public void Show(string? text)
     {
         Node.Active = label.Node.Active = !string.IsNullOrEmpty(text);
         label.Value = text ?? "";
@@ -38,5 +37,5 @@ public sealed class MapChip : Component
         (label.Rect.Width, label.Rect.Position) = (textWidth, label.Rect.Position.WithX((content - textWidth) / 2f));
     }
 
-    public void ShowIf(bool shown, string text) => Show(shown ? text : null);
+    public void ShowIf(bool shown, string? text) => Show(shown ? text : null);
 }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.CityMap;
 using Vantor.Story;
 using Vantor.UI.Widgets;
@@ -27,7 +26,7 @@ public sealed class MapLook : Asset
     public CardStyle[] cardStyles = [];
     public Sprite flagsIcon, stopwatchIcon, targetIcon, beginnerIcon;
 
-    public static MapLook Current => Assets.Load<MapLook>("UI/CityMap/MapLook");
+    public static MapLook Current => Assets.Load<MapLook>("UI/CityMap/MapLook")!;
 
     public static CardStyle StyleOf(MapPinFamily family) => Current.cardStyles[(int)family];
 
@@ -51,7 +50,7 @@ public sealed class MapLook : Asset
     public static bool ShowsFace(MapPinFamily family) =>
         family is MapPinFamily.Race or MapPinFamily.Drift or MapPinFamily.Lesson or MapPinFamily.Talk;
 
-    public static (Sprite Icon, string Text) BadgeFor(int pin)
+    public static (Sprite? Icon, string? Text) BadgeFor(int pin)
     {
         MapEventDefinition definition = MapPins.EventAt(pin);
         bool side = pin >= MapPins.FirstSidePin;
@@ -68,22 +67,22 @@ public sealed class MapLook : Asset
         };
     }
 
-    public static Sprite FaceOf(int pin) => CharacterOf(pin)?.MapFace ?? StrangerOf(pin)?.MapFace;
+    public static Sprite? FaceOf(int pin) => CharacterOf(pin)?.MapFace ?? StrangerOf(pin)?.MapFace;
 
-    public static Sprite PortraitOf(int pin) => CharacterOf(pin)?.Portrait ?? StrangerOf(pin)?.Portrait;
+    public static Sprite? PortraitOf(int pin) => CharacterOf(pin)?.Portrait ?? StrangerOf(pin)?.Portrait;
 
     /// <summary>Who sends the player out on a job.</summary>
-    public static Sprite EmployerOf(int pin) =>
+    public static Sprite? EmployerOf(int pin) =>
         MapPins.EventAt(pin) is { Kind: MapEventKind.Delivery or MapEventKind.Collect or MapEventKind.PartsRun }
             ? ContentRegistry.GetCharacterById(ZaruzaCharacterId)?.Portrait
             : null;
 
-    public static CharacterDefinition CharacterOf(int pin)
+    public static CharacterDefinition? CharacterOf(int pin)
     {
         if (pin == MapPins.Vurov) return ContentRegistry.GetCharacterById(VurovCharacterId);
         return pin < MapPins.FirstSidePin && MapPins.EventAt(pin) is { } story ? MapCareerEvents.FaceCharacter(story) : null;
     }
 
-    static UnknownDriverDefinition StrangerOf(int pin) =>
+    static UnknownDriverDefinition? StrangerOf(int pin) =>
         MapPins.EventAt(pin) is { Id: var id } ? DriverArtwork.UnknownFace(SideWork.IsSideId(id) ? SideWork.FaceKey(id) : id, 0) : null;
 }

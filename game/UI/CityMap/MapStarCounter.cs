@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.CityMap;
 
 /// <summary>The career's stars at the top of the map, and the star that flies there from a cleared pin.</summary>
@@ -34,9 +33,9 @@ public sealed class MapStarCounter : Component
         float u = Maths.SmoothStep(share);
         Vector2 target = totalStarsIcon.Rect.ScreenRect.Center;
         Vector2 bow =
-            (flightStart + target) / 2f + ArcBow * new Vector2(flightStart.X < target.X ? -1f : 1f, 1f) * totalStarsIcon.Canvas.Scale;
+            (flightStart + target) / 2f + ArcBow * new Vector2(flightStart.X < target.X ? -1f : 1f, 1f) * totalStarsIcon.Canvas!.Scale;
         clearStar.LocalPosition =
-            clearStar.Parent.ScreenToLocal(Vector2.Lerp(Vector2.Lerp(flightStart, bow, u), Vector2.Lerp(bow, target, u), u));
+            clearStar.Parent!.ScreenToLocal(Vector2.Lerp(Vector2.Lerp(flightStart, bow, u), Vector2.Lerp(bow, target, u), u));
         float scale = u < 0.4f
             ? Maths.LerpUnclamped(startScale, BeatStarPeak, Easing.OutBack(u / 0.4f))
             : Maths.Lerp(BeatStarPeak, ScaleToMatch(totalStarsIcon.Rect), Maths.Square(Maths.Clamp01((u - 0.4f) * 2f)));
@@ -44,5 +43,5 @@ public sealed class MapStarCounter : Component
         clearStarEdge.Alpha = 1f - Maths.Clamp01((u - 0.6f) * 4f);
     }
 
-    float ScaleToMatch(UiRect other) => other.ScreenRect.Height / (clearStar.Height * totalStarsIcon.Canvas.Scale);
+    float ScaleToMatch(UiRect other) => other.ScreenRect.Height / (clearStar.Height * totalStarsIcon.Canvas!.Scale);
 }

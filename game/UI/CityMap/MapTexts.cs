@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Story;
 using static Vantor.Localization.LocalizationService;
 
@@ -28,7 +27,7 @@ public static class MapTexts
         return SideWork.IsHot(definition.Id) ? Format(LocKey.UiSideworkHot, "HOT {title}", new { title }) : title;
     }
 
-    public static string Mode(MapEventDefinition definition, RaceConfig config)
+    public static string Mode(MapEventDefinition definition, RaceConfig? config)
     {
         if (SideWork.IsSide(definition) && SideWork.KindOf(definition) is var kind)
             return Get("ui.sidework.mode_" + kind.ToString().ToLowerInvariant(), SideWork.ModeLabel(kind));
@@ -62,7 +61,7 @@ public static class MapTexts
     }
 
     /// <summary>What a driver without a rival has to do; null if the card has nothing to say.</summary>
-    public static string Objective(MapEventDefinition definition, RaceConfig config)
+    public static string? Objective(MapEventDefinition definition, RaceConfig? config)
     {
         if (definition.Id == MapCareerEvents.Stage1CompleteId && !MapCareerEvents.StageOneBuilt)
             return Format(LocKey.UiMapStage1Objective, "FIT THE STAGE I PARTS\n{fitted}/5 ON THE CAR", new { fitted = FittedParts });
@@ -80,7 +79,7 @@ public static class MapTexts
     }
 
     /// <summary>For a pin where somebody only wants to talk.</summary>
-    public static string WhoWaits(CharacterDefinition character) =>
+    public static string? WhoWaits(CharacterDefinition? character) =>
         character == null ? null : $"{ContentLocalization.CharacterRole(character)}\n{character.DisplayName}".ToUpperInvariant();
 
     // Rounded first, so that no time reads 00:60.00.
@@ -110,7 +109,7 @@ public static class MapTexts
         _ => Get(LocKey.UiSideworkStyleWild, "WILD"),
     };
 
-    public static string History(SideHistory history, int wins, int losses) => history switch
+    public static string? History(SideHistory history, int wins, int losses) => history switch
     {
         SideHistory.FastestHere => Get(LocKey.UiSideworkFastestHere, "FASTEST"),
         SideHistory.Visitor => Get(LocKey.UiSideworkVisitor, "VISITOR"),

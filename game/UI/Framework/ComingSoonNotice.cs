@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.UI.Popups;
 using Vantor.UI.Stores;
@@ -68,7 +67,7 @@ public static class ComingSoonNotice
     };
 
     /// <summary>Dresses one entry; any of its parts may be missing.</summary>
-    public static void ShowTag(Node plate, Text label, bool held, OpacityGroup picture = null)
+    public static void ShowTag(Node? plate, Text? label, bool held, OpacityGroup? picture = null)
     {
         plate?.Active = held;
         if (held) label?.Value = Tag;
@@ -90,5 +89,5 @@ public static class ComingSoonNotice
         LocalizationService.Get("ui.ranked.coming_soon.title", "Coming Soon"),
         LocalizationService.Get("ui.coming_soon.body", "This feature is coming soon."));
 
-    public static T At<T>(T[] items, int index) => items != null && (uint)index < items.Length ? items[index] : default;
+    public static T? At<T>(T[] items, int index) => items != null && (uint)index < items.Length ? items[index] : default;
 }

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Framework;
 
 /// <summary>The measures of the menu cards' look.</summary>
@@ -27,5 +26,5 @@ public sealed class MenuCardStyleSettings : Asset
     public static int Version { get; set; }
 
     /// <summary>The game ships none: every reader keeps its built-in values.</summary>
-    public static MenuCardStyleSettings LoadDefault() => null;
+    public static MenuCardStyleSettings? LoadDefault() => null;
 }

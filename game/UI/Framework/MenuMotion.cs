@@ -22,7 +22,7 @@ public static class MenuMotion
     }
 
     /// <summary>For a picture that comes late.</summary>
-    public static IEnumerator Appear(Graphic picture) => Over(AppearSeconds, t => picture.OrNull()?.Alpha = Ease(t));
+    public static IEnumerator Appear(Graphic? picture) => Over(AppearSeconds, t => picture.OrNull()?.Alpha = Ease(t));
 
     /// <summary>Lets one frame pass, and then a few more for as long as they are slow, as they are after loading.</summary>
     public static IEnumerator Settle(int mostSlowFrames)

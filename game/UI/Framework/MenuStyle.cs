@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Framework;
 
 /// <summary>The colours that menu code paints with.</summary>
@@ -15,7 +14,7 @@ public static class MenuStyle
     public static readonly Color Money = new(1f, 0.84f, 0.3f);
 
     /// <summary>For lines that are no one sentence: the first becomes a small caption above the rest.</summary>
-    public static string Captioned(string lines) => lines?.IndexOf('\n') is > 0 and var end
+    public static string? Captioned(string? lines) => lines?.IndexOf('\n') is > 0 and var end
         ? $"<size=66%><color=#B8CCDB>{lines[..end]}</color></size>{lines[end..]}"
         : lines;
 }

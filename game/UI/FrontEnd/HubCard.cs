@@ -36,6 +36,6 @@ public sealed class HubCard : Component
         foreach (RowLayout caption in captions) caption.Alignment = alignment;
         details.Alpha = 1f - aside;
         overlay.Tint = picture.Tint;
-        if (carShadow.Node.Active) CarPreviewTexturePresenter.For(car).SetColor(picture.Tint);
+        if (carShadow.Node.Active) CarPreviewTexturePresenter.For(car)!.SetColor(picture.Tint);
     }
 }

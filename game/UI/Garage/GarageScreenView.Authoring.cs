@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Story;
 
 namespace Vantor.UI.Garage;
@@ -7,15 +6,15 @@ namespace Vantor.UI.Garage;
 public sealed partial class GarageScreenView
 {
     AuthoredLook authoredLook;
-    BotDriverDefinition selectedBotDriver;
-    StarterCarOffer selectedStarterOffer;
+    BotDriverDefinition? selectedBotDriver;
+    StarterCarOffer? selectedStarterOffer;
 
     enum AuthoredLook { None, Rival, Starter, Splash }
 
     public bool AuthoringLook => authoredLook != AuthoredLook.None;
     public bool InAuthoring => AuthoringLook;
 
-    static StarterCarOffer FirstStarterOffer => StoryStarterCars.GetStarterOffers().FirstOrDefault();
+    static StarterCarOffer? FirstStarterOffer => StoryStarterCars.GetStarterOffers().FirstOrDefault();
 
     public void SaveAuthoringIfActive()
     {
@@ -24,14 +23,14 @@ public sealed partial class GarageScreenView
         else if (authoredLook == AuthoredLook.Splash) SplashDisplayCar.SaveGarageStore();
     }
 
-    static void BeginAuthoring(string prefix, CarDefinition car)
+    static void BeginAuthoring(string prefix, CarDefinition? car)
     {
         CarLoadoutKey.ClearScope();
         CarLoadoutKey.AuthoringPrefix = prefix;
         if (car != null) SelectionState.SelectedCar = car;
     }
 
-    static void AuthorSplashCar(CarDefinition car)
+    static void AuthorSplashCar(CarDefinition? car)
     {
         BeginAuthoring(SplashDisplayCar.StorePrefix, car);
         SplashDisplayCar.SeedGarageStore();
@@ -73,14 +72,14 @@ public sealed partial class GarageScreenView
         offer?.WriteToGarageStore();
     }
 
-    void AuthorBot(BotDriverDefinition driver)
+    void AuthorBot(BotDriverDefinition? driver)
     {
         selectedBotDriver = driver;
         BeginAuthoring(BotLoadoutDebug.StorePrefixFor(driver), driver?.PreferredCar);
         BotLoadoutDebug.SeedGarageStore(driver);
     }
 
-    void AuthorStarter(StarterCarOffer offer)
+    void AuthorStarter(StarterCarOffer? offer)
     {
         selectedStarterOffer = offer;
         BeginAuthoring(StarterLoadoutDebug.StorePrefixFor(offer), offer?.Car);

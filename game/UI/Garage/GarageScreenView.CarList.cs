@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Audio;
 using Vantor.UI.Storage;
@@ -14,23 +13,23 @@ public sealed partial class GarageScreenView
     [Authored(Optional = true)] Text shopCountLabel, shopGateLabel, storageNewLabel;
     [Authored(Optional = true)] Node shopLock, storageNewBadge;
 
-    string focusedInstanceId, ownedSignature = "";
+    string? focusedInstanceId, ownedSignature = "";
     int shownShopCount = -1;
 
-    public OwnedCarData FocusedOwned => CarInventory.GetByInstanceId(focusedInstanceId);
-    public OwnedCarData FocusedCar => FocusedOwned;
+    public OwnedCarData? FocusedOwned => CarInventory.GetByInstanceId(focusedInstanceId);
+    public OwnedCarData? FocusedCar => FocusedOwned;
 
     /// <summary>The owned car that is worked on; none while a look is authored.</summary>
-    public OwnedCarData InventoryOwnedCar => AuthoringLook ? null : FocusedOwned;
+    public OwnedCarData? InventoryOwnedCar => AuthoringLook ? null : FocusedOwned;
 
     static string OwnedSignature => string.Concat(CarInventory.OwnedCars.Select(car => car.instanceId + "|"));
 
-    static bool IsActive(OwnedCarData owned, string activeInstanceId) =>
+    static bool IsActive(OwnedCarData? owned, string? activeInstanceId) =>
         owned != null && !string.IsNullOrEmpty(activeInstanceId) && owned.instanceId == activeInstanceId;
 
-    public bool IsEditing(OwnedCarData car) => IsActive(car, InventoryOwnedCar?.instanceId);
+    public bool IsEditing(OwnedCarData? car) => IsActive(car, InventoryOwnedCar?.instanceId);
 
-    void Focus(OwnedCarData owned)
+    void Focus(OwnedCarData? owned)
     {
         if (owned == null) return;
         focusedInstanceId = owned.instanceId;
@@ -47,7 +46,7 @@ public sealed partial class GarageScreenView
 
     void FocusCar(OwnedCarData owned, int slideDirection)
     {
-        CarDefinition definition = CarInventory.DefinitionOf(owned);
+        CarDefinition? definition = CarInventory.DefinitionOf(owned);
         bool changes = definition != null && (owned.instanceId != focusedInstanceId || definition != SelectionState.SelectedCar);
         Focus(owned);
         if (changes) Stage.SpawnPreviewCar(slideDirection);
@@ -62,9 +61,9 @@ public sealed partial class GarageScreenView
         RefreshCarSelection(garageRow?.Cards);
     }
 
-    void RefreshCarSelection(IReadOnlyList<SelectionCard> cards)
+    void RefreshCarSelection(IReadOnlyList<SelectionCard>? cards)
     {
-        string activeId = CarInventory.ActiveCar?.instanceId;
+        string? activeId = CarInventory.ActiveCar?.instanceId;
         foreach (var (item, card) in items.Zip(cards ?? []))
             (card as GarageCarSelectionCard)?.SetActiveCar(IsActive(item as OwnedCarData, activeId));
         bool offers = !starterSelectionMode && Current == GarageView.CarList
@@ -72,7 +71,7 @@ public sealed partial class GarageScreenView
         OfferSelect(cards, offers ? centeredItem : null);
     }
 
-    void OfferSelect(IReadOnlyList<SelectionCard> cards, object offered)
+    void OfferSelect(IReadOnlyList<SelectionCard>? cards, object? offered)
     {
         foreach (var (item, card) in items.Zip(cards ?? []))
         {
@@ -89,7 +88,7 @@ public sealed partial class GarageScreenView
         else RefreshCarSelection(garageRow?.Cards);
     }
 
-    void ReturnToCarList(OwnedCarData focus = null)
+    void ReturnToCarList(OwnedCarData? focus = null)
     {
         ShowMenuPanel(null, immediate: true);
         ResetViews(GarageView.CarList);

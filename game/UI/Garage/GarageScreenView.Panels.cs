@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.Car.Effects;
 using Vantor.UI.Framework;
 
@@ -26,7 +26,7 @@ public sealed partial class GarageScreenView
     [Authored] GarageGaugePage gaugePage;
 
     ScreenSection[] menuPanels = [];
-    ScreenSection pendingPanel;
+    ScreenSection? pendingPanel;
     float pendingPanelDelay;
     HangerMountPosition hangerColorMount;
 
@@ -34,7 +34,7 @@ public sealed partial class GarageScreenView
 
     bool AnyPanelExiting => Array.Exists(menuPanels, static panel => panel.IsExiting);
 
-    ScreenSection PanelFor(GarageView view) => view switch
+    ScreenSection? PanelFor(GarageView view) => view switch
     {
         GarageView.SideMenu => sideMenuPanel,
         GarageView.FrontMenu => frontMenuPanel,
@@ -78,7 +78,7 @@ public sealed partial class GarageScreenView
     }
 
     // A panel comes in only when the camera has arrived and the panel before it has gone.
-    void ShowMenuPanel(ScreenSection target, bool immediate)
+    void ShowMenuPanel(ScreenSection? target, bool immediate)
     {
         foreach (ScreenSection panel in menuPanels)
         {

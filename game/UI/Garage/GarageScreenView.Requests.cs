@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Framework;
 
 namespace Vantor.UI.Garage;
@@ -67,8 +66,8 @@ public sealed partial class GarageScreenView : IOpensDirectly
     {
         ItemKind kind = PendingStoragePart ?? ItemKind.SuspensionKit;
         GarageView view = PendingStorageCoupon is { } coupon ? ViewFor(coupon) : ViewFor(kind);
-        OwnedCarData car = CarInventory.GetByInstanceId(PendingStorageCarId);
-        OwnedItemData copy = ItemInventory.Get(PendingStorageCopyId);
+        OwnedCarData? car = CarInventory.GetByInstanceId(PendingStorageCarId);
+        OwnedItemData? copy = ItemInventory.Get(PendingStorageCopyId);
         ClearStorageRequest();
         if (starterSelectionMode) return;
         if (car != null)

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Rendering;
 using Vantor.Story;
 using Vantor.Story.Dialogue;
@@ -25,15 +24,15 @@ public sealed partial class GarageScreenView : ScreenController, IRouteHost
     };
 
     // What other screens ask of the garage. Each is taken once, when it is next shown.
-    public static string PendingUnlockInstanceId { get; set; }
+    public static string? PendingUnlockInstanceId { get; set; }
     public static bool PendingUnlockIsNew { get; set; }
     public static bool PendingStarterSelection { get; set; }
     public static bool PendingRetailReturn { get; set; }
     public static bool PendingPerformance { get; set; }
     public static CouponCategory? PendingStorageCoupon { get; set; }
     public static ItemKind? PendingStoragePart { get; set; }
-    public static string PendingStorageCarId { get; set; }
-    public static string PendingStorageCopyId { get; set; }
+    public static string? PendingStorageCarId { get; set; }
+    public static string? PendingStorageCopyId { get; set; }
 
     public GarageStage Stage { get; private set; }
 

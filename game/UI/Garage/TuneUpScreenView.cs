@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.Audio;
 using Vantor.Story;
 using Vantor.UI.Framework;
@@ -13,7 +13,7 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
 {
     const float CalmSeconds = 0.8f;
 
-    static Action continuation;
+    static Action? continuation;
 
     [Authored] Text carLabel;
     [Authored] HorizontalCarousel partRow;
@@ -33,7 +33,7 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
     public static bool IsPostRace { get; private set; }
     public override bool HasInternalBack => true;
 
-    VehicleUpgradeDefinition CentredPart => shown.ElementAtOrDefault(partRow.SelectedIndex);
+    VehicleUpgradeDefinition? CentredPart => shown.ElementAtOrDefault(partRow.SelectedIndex);
 
     public static void PrepareForPostRace(Action leave) => (IsPostRace, continuation) = (true, leave);
 
@@ -193,7 +193,7 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
     {
         if (leaving) return;
         (leaving, continueButton.Interactable) = (true, false);
-        (Action leave, continuation) = (continuation, null);
+        (Action? leave, continuation) = (continuation, null);
         leave?.Invoke();
     }
 }

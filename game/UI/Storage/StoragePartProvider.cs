@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Storage;
 
 /// <summary>Reads the player's parts into groups of like copies, and filters and sorts those.</summary>
@@ -43,7 +42,7 @@ public static class StoragePartProvider
         };
     }
 
-    public static Sprite IconOf(StoragePartGroup group) => group.Kind switch
+    public static Sprite? IconOf(StoragePartGroup group) => group.Kind switch
     {
         ItemKind.Rim => ContentRegistry.GetWheelById(group.DefinitionId)?.PreviewImage,
         ItemKind.SteeringWheel => ContentRegistry.GetSteeringWheelById(group.DefinitionId)?.Image,
@@ -61,7 +60,7 @@ public static class StoragePartProvider
 
     public static string TitleOf(OwnedItemData item)
     {
-        string title = item.kind switch
+        string? title = item.kind switch
         {
             ItemKind.Rim => RimInventory.DefinitionOf(item)?.DisplayName,
             ItemKind.SteeringWheel => SteeringWheelInventory.DefinitionOf(item)?.DisplayName,
@@ -95,7 +94,7 @@ public static class StoragePartProvider
         item.instanceId, item.fittedCarInstanceId, item.fittedSlot, item.IsFitted,
         Unresolved: item.IsFitted && CarInventory.GetByInstanceId(item.fittedCarInstanceId) == null);
 
-    static string StickerTitle(OwnedItemData item)
+    static string? StickerTitle(OwnedItemData item)
     {
         if (ContentRegistry.GetStickerById(item.definitionId) is not { } sticker) return null;
         string title = $"{sticker.DisplayName}\u00A0· {StickerFinishCatalog.GetById(StickerInventory.FinishOf(item)).DisplayName}";

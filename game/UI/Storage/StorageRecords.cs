@@ -8,7 +8,7 @@ public enum StoragePartFilter : byte { All, Wheels, Body, Cabin, Other }
 
 public enum StorageSort : byte { Relevance, Recent, Name, Value, LooseFirst }
 
-public readonly record struct StorageOpenRequest(StorageTab InitialTab, string ActiveCarInstanceId, bool FromGarage);
+public readonly record struct StorageOpenRequest(StorageTab InitialTab, string? ActiveCarInstanceId, bool FromGarage);
 
 public readonly record struct StorageBoosterState(int Owned, int RemainingSeconds)
 {
@@ -35,7 +35,7 @@ public sealed record StoragePartGroup(
     IReadOnlyList<StoragePartCopy> Copies)
 {
     /// <summary>Looked up when the group first comes into sight.</summary>
-    public Sprite Icon { get; set; }
+    public Sprite? Icon { get; set; }
 
     public int Total => Copies.Count;
     public int Fitted => Copies.Count(copy => copy.Attached);

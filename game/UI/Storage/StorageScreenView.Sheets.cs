@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;
 
@@ -18,7 +17,7 @@ public sealed partial class StorageScreenView
     [Authored] Template itemSheetPrefab;
 
     static string OpenInGarage => Word("open_garage", "OPEN IN GARAGE");
-    string GarageCarId => context.FromGarage ? context.ActiveCarInstanceId : null;
+    string? GarageCarId => context.FromGarage ? context.ActiveCarInstanceId : null;
 
     static string WithFaintLabel(string line) =>
         line.IndexOf(':') is > 0 and var colon ? $"<color=#7F91A8>{line[..colon]}</color>  {line[(colon + 1)..].Trim()}" : line;
@@ -27,7 +26,7 @@ public sealed partial class StorageScreenView
     {
         yield return Phrase("detail_counts", "OWNED: {total}\nLOOSE: {loose}\nFITTED: {fitted}",
             new { total = group.Total, loose = group.Loose, fitted = group.Fitted });
-        OwnedItemData item = ItemInventory.Get(group.Copies[0].InstanceId);
+        OwnedItemData item = ItemInventory.Get(group.Copies[0].InstanceId)!;
         if (group.Kind == ItemKind.Rim)
         {
             string finish = RimInventory.FinishOf(item).DisplayName, colour = RimInventory.ColorOf(item).DisplayName;
@@ -64,7 +63,7 @@ public sealed partial class StorageScreenView
     void OpenItemSheet(StoragePartGroup tapped)
     {
         dirty = true;
-        StoragePartGroup group = StoragePartProvider.Read().Find(fresh => fresh.DisplayKey == tapped.DisplayKey);
+        StoragePartGroup? group = StoragePartProvider.Read().Find(fresh => fresh.DisplayKey == tapped.DisplayKey);
         if (group == null || PopupService.Instance is not { } popups) return;
         group.Icon = tapped.Icon ?? StoragePartProvider.IconOf(group);
         ItemInventory.MarkStorageSeen(group.Copies.Select(copy => copy.InstanceId));
@@ -77,6 +76,6 @@ public sealed partial class StorageScreenView
         string details = string.Join('\n', string.Join('\n', DetailLines(group)).Split('\n').Select(WithFaintLabel));
         popups.Show(new PopupRequest(group.Title, details, buttons, contentPrefab: itemSheetPrefab, payload: group));
 
-        void Open(string copyId) => MenuNavigator.Instance.OpenStoragePartInGarage(group.Kind, GarageCarId, copyId);
+        void Open(string? copyId) => MenuNavigator.Instance.OpenStoragePartInGarage(group.Kind, GarageCarId, copyId);
     }
 }

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Storage;
 
 public sealed partial class StorageScreenView

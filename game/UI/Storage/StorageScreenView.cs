@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Places;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;
@@ -52,7 +51,7 @@ public sealed partial class StorageScreenView : ScreenController
     {
         foreach (var (index, each) in primaryTabs.Index()) wired.Add((each.Button, () => SelectTab((StorageTab)index)));
         foreach (var (index, chip) in partFilters.Index())
-            wired.Add((chip.Node.Get<Button>(), () => SelectFilter((StoragePartFilter)index)));
+            wired.Add((chip.Node.Get<Button>()!, () => SelectFilter((StoragePartFilter)index)));
         wired.Add((sortButton, OpenSortMenu));
         wired.Add((boosterCard.Button, BoosterPopup.Show));
         foreach (var (button, click) in wired) BindButton(button, click);

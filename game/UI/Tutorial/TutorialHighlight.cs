@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Popups;
 
 namespace Vantor.UI.Tutorial;
@@ -24,11 +23,11 @@ public sealed class TutorialHighlight
     public Func<Rect> ScreenRectProvider { get; init; }
 
     /// <summary>Null for the main camera.</summary>
-    public Camera Cam { get; init; }
+    public Camera? Cam { get; init; }
 
     public float Padding { get; init; } = 10f;
     public float CornerCut { get; init; } = 16f;
-    public string Caption { get; internal set; }
+    public string? Caption { get; internal set; }
 
     /// <summary>What the caption leaves free below the frame, in the overlay's units.</summary>
     public float RoomBelow { get; set; }
@@ -67,7 +66,7 @@ public sealed class TutorialHighlight
             _ => Flipped(ScreenRectProvider()),
         };
         VisibleThisFrame = found is { Width: > SmallestSide, Height: > SmallestSide };
-        if (VisibleThisFrame) LastScreenRect = WithinScreen(found.Value.Grown(Padding * PixelScale));
+        if (VisibleThisFrame) LastScreenRect = WithinScreen(found!.Value.Grown(Padding * PixelScale));
     }
 
     // Its frame would lose a side at the very edge.

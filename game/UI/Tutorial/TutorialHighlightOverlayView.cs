@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Tutorial;
 
 /// <summary>The pieces of the tutorial overlay, and the fitting of its card and caption to their words.</summary>
@@ -36,7 +35,7 @@ public sealed class TutorialHighlightOverlayView : Component
     public Graphic ScreenFade => screenFade;
 
     /// <summary>The first thing that is wrong with the template, or null.</summary>
-    public string FindBreach()
+    public string? FindBreach()
     {
         (string Name, Component Piece)[] bindings =
         [
@@ -74,7 +73,7 @@ public sealed class TutorialHighlightOverlayView : Component
     }
 
     /// <summary>The box is as wide as its words, up to its authored width.</summary>
-    public void ShowCaption(string caption)
+    public void ShowCaption(string? caption)
     {
         captionLabel.Value = caption ?? "";
         captionLabel.FontSize = captionLabel.Value.Length > LongestCall ? SentenceFontSize : CallFontSize;

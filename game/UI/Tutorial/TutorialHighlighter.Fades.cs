@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Tutorial;
 
 // Covers the whole screen for a moment, by a fade or by a wipe from the left.
@@ -10,7 +9,7 @@ public sealed partial class TutorialHighlighter
 
     FadePhase fadePhase;
     float fadeTimer, fadeInDuration, fadeHoldDuration, fadeOutDuration;
-    Action fadeAtBlack;
+    Action? fadeAtBlack;
     bool fadeIsWipe;
 
     public static bool IsScreenFading => Existing is { fadePhase: not FadePhase.None };

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.Story;
 using Vantor.UI.Framework;
@@ -21,7 +20,7 @@ public sealed partial class TutorialHighlighter
     readonly List<UiVectorMesh.Hole> holes = [];
     float fade, visualFadeInSeconds = FadeDuration, deniedFlash, captionShownAt;
     float? usualDim;
-    string captionText;
+    string? captionText;
     bool pressWasAnswer;
 
     TutorialSpotlightGraphic Mask => view.SpotlightMask;
@@ -101,7 +100,7 @@ public sealed partial class TutorialHighlighter
 
     void RefreshCaption()
     {
-        string caption = active.FindLast(static highlight => !string.IsNullOrEmpty(highlight.Caption))?.Caption;
+        string? caption = active.FindLast(static highlight => !string.IsNullOrEmpty(highlight.Caption))?.Caption;
         if (caption == captionText || !view.IsAlive()) return;
         (captionText, captionShownAt) = (caption, Time.UnscaledNow);
         view.ShowCaption(caption == null ? null : TutorialWords.Prompt(caption));
@@ -119,8 +118,8 @@ public sealed partial class TutorialHighlighter
             Mask.ClearCaptionPlate();
             return;
         }
-        Rect hole = HoleOf(owner);
-        float gapBelow = CaptionGap + owner.RoomBelow;
+        Rect hole = HoleOf(owner!);
+        float gapBelow = CaptionGap + owner!.RoomBelow;
         bool below = view.FitsAbove(hole.YMin - gapBelow - box.Height);
         float reach = hole.Height / 2f + (below ? gapBelow : CaptionGap) + box.Height / 2f;
         Vector2 centre = view.Place(box, hole.Center + Vector2.UnitY * (below ? -reach : reach));
@@ -131,7 +130,7 @@ public sealed partial class TutorialHighlighter
 
     void PlaceGesture()
     {
-        UISteeringJoystick stick = gestureStick.OrNull();
+        UISteeringJoystick? stick = gestureStick.OrNull();
         TutorialGestureGraphic hint = view.GestureHint;
         hint.Node.Active = stick == null || !UISteeringJoystick.IsPressed;
         hint.Animate(stick?.DemoTime ?? Time.UnscaledNow);
@@ -148,7 +147,7 @@ public sealed partial class TutorialHighlighter
         if (!Input.WasTapped || Time.Held || MenuNavigator.Instance?.Host?.AnyCoverShown == true) return;
         pressWasAnswer = tapAnywhereAction != null && TapAnywhereArmed;
         TutorialHighlight[] lit = [.. active];
-        if (pressWasAnswer) tapAnywhereAction();
+        if (pressWasAnswer) tapAnywhereAction!();
         foreach (PointerInput pointer in Input.Pointers)
         {
             if (pointer.Action != PointerAction.Down) continue;

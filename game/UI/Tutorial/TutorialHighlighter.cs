@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Vehicle;
 
 namespace Vantor.UI.Tutorial;
@@ -13,8 +12,8 @@ public sealed partial class TutorialHighlighter : Component
 
     readonly List<TutorialHighlight> active = [];
     TutorialHighlightOverlayView view;
-    UISteeringJoystick gestureStick;
-    Action tapAnywhereAction;
+    UISteeringJoystick? gestureStick;
+    Action? tapAnywhereAction;
     float tapAnywhereArmTime;
     bool shown, messageShown, messageDims, gestureShown;
 
@@ -28,10 +27,10 @@ public sealed partial class TutorialHighlighter : Component
 
     public bool TapAnywhereArmed => Time.UnscaledNow >= tapAnywhereArmTime;
 
-    static TutorialHighlighter Existing => instance.OrNull();
+    static TutorialHighlighter? Existing => instance.OrNull();
 
     /// <summary>Every Show answers null when it has nothing to point at, or the overlay cannot be built.</summary>
-    public static TutorialHighlight Show(UiRect target, string caption = null, bool dismissOnClick = false, float padding = UsualPadding,
+    public static TutorialHighlight? Show(UiRect? target, string? caption = null, bool dismissOnClick = false, float padding = UsualPadding,
         float fadeInSeconds = 0f, bool silentBlock = false) => target == null ? null : Add(new()
         {
             Target = target,
@@ -42,12 +41,12 @@ public sealed partial class TutorialHighlighter : Component
             SilentBlock = silentBlock,
         });
 
-    public static TutorialHighlight Show(
-        Renderer renderer, string caption = null, Camera camera = null, bool dismissOnClick = false, float padding = UsualPadding) =>
+    public static TutorialHighlight? Show(
+        Renderer renderer, string? caption = null, Camera? camera = null, bool dismissOnClick = false, float padding = UsualPadding) =>
         renderer == null ? null : ShowRenderers([renderer], caption, camera, dismissOnClick, padding);
 
-    public static TutorialHighlight Show(
-        Node thing, string caption = null, Camera camera = null, bool dismissOnClick = false, float padding = UsualPadding)
+    public static TutorialHighlight? Show(
+        Node thing, string? caption = null, Camera? camera = null, bool dismissOnClick = false, float padding = UsualPadding)
     {
         if (thing == null) return null;
         if (thing.FindAllInChildren<Renderer>(Search.ActiveOnly) is { Count: > 0 } renderers)
@@ -56,11 +55,11 @@ public sealed partial class TutorialHighlighter : Component
         return null;
     }
 
-    public static TutorialHighlight Show(Bounds box, string caption = null, Camera camera = null, float padding = UsualPadding) =>
+    public static TutorialHighlight? Show(Bounds box, string? caption = null, Camera? camera = null, float padding = UsualPadding) =>
         Add(new() { TargetKind = TutorialHighlight.Kind.WorldBounds, WorldBounds = box, Caption = caption, Cam = camera, Padding = padding });
 
     /// <param name="screenRect">In pixels from the top left.</param>
-    public static TutorialHighlight Show(Func<Rect> screenRect, string caption = null, float padding = UsualPadding) => screenRect == null
+    public static TutorialHighlight? Show(Func<Rect> screenRect, string? caption = null, float padding = UsualPadding) => screenRect == null
         ? null
         : Add(new() { TargetKind = TutorialHighlight.Kind.ScreenRect, ScreenRectProvider = screenRect, Caption = caption, Padding = padding });
 
@@ -92,7 +91,7 @@ public sealed partial class TutorialHighlighter : Component
     }
 
     /// <param name="stick">Performs the gesture too, and the hint follows its thumb.</param>
-    public static void ShowGesture(TutorialGestureKind kind, UISteeringJoystick stick = null)
+    public static void ShowGesture(TutorialGestureKind kind, UISteeringJoystick? stick = null)
     {
         if (Ensure() is not { } overlay) return;
         overlay.SetGesture(kind, stick);
@@ -116,12 +115,12 @@ public sealed partial class TutorialHighlighter : Component
 
     protected override void OnDestroy()
     {
-        if (instance == this) instance = null;
+        if (instance == this) instance = null!;
         foreach (TutorialHighlight highlight in active) highlight.Active = false;
         active.Clear();
     }
 
-    static TutorialHighlight ShowRenderers(List<Renderer> renderers, string caption, Camera camera, bool dismissOnClick, float padding) =>
+    static TutorialHighlight? ShowRenderers(List<Renderer> renderers, string? caption, Camera? camera, bool dismissOnClick, float padding) =>
         Add(new()
         {
             TargetKind = TutorialHighlight.Kind.Renderers,
@@ -132,7 +131,7 @@ public sealed partial class TutorialHighlighter : Component
             Padding = padding,
         });
 
-    static TutorialHighlight Add(TutorialHighlight highlight)
+    static TutorialHighlight? Add(TutorialHighlight highlight)
     {
         if (Ensure() is not { } overlay) return null;
         (highlight.Active, highlight.ShownAt) = (true, Time.UnscaledNow);
@@ -142,7 +141,7 @@ public sealed partial class TutorialHighlighter : Component
         return highlight;
     }
 
-    static TutorialHighlighter Ensure()
+    static TutorialHighlighter? Ensure()
     {
         if (Existing == null)
         {
@@ -155,25 +154,25 @@ public sealed partial class TutorialHighlighter : Component
 
     bool BuildOverlay()
     {
-        Node overlay = Assets.Load<Template>(OverlayPath)?.Instantiate(Node);
-        view = overlay?.Get<TutorialHighlightOverlayView>();
-        string breach = overlay == null ? $"The overlay {OverlayPath} is missing."
+        Node? overlay = Assets.Load<Template>(OverlayPath)?.Instantiate(Node);
+        view = overlay?.Get<TutorialHighlightOverlayView>()!;
+        string? breach = overlay == null ? $"The overlay {OverlayPath} is missing."
             : view == null ? "The overlay's root lacks its TutorialHighlightOverlayView."
             : view.FindBreach();
         if (breach != null)
         {
             Log.Error("[TutorialHighlight] " + breach);
             overlay?.Destroy();
-            view = null;
+            view = null!;
             return false;
         }
-        overlay.Name = "TutorialHighlightOverlay";
-        view.Prepare();
+        overlay!.Name = "TutorialHighlightOverlay";
+        view!.Prepare();
         view.OutsideBlocker.Clicked += OnOutsideClicked;
         return true;
     }
 
-    void SetGesture(TutorialGestureKind kind, UISteeringJoystick stick)
+    void SetGesture(TutorialGestureKind kind, UISteeringJoystick? stick)
     {
         if (gestureStick != stick) gestureStick.OrNull()?.StopDemo();
         gestureStick = stick;

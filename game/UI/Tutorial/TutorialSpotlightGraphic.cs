@@ -31,7 +31,7 @@ public sealed partial class TutorialSpotlightGraphic : Graphic
 
     static Texture ScanTexture => field ??= MakeScanTexture();
 
-    public void SetHoles(IReadOnlyList<Hole> wanted)
+    public void SetHoles(IReadOnlyList<Hole>? wanted)
     {
         holes.Clear();
         for (int i = 0; i < wanted?.Count; i++)

@@ -10,7 +10,7 @@ public static class LicensePlatePlacement
     public static float Round(float degrees) => MathF.Round(degrees / TurnStep) * TurnStep;
 
     public static bool TryPlace(
-        LicensePlateView plate, CarHangerMounts mounts, Vector3 worldPoint, Vector3 worldNormal, out LicensePlatePose pose,
+        LicensePlateView plate, CarHangerMounts? mounts, Vector3 worldPoint, Vector3 worldNormal, out LicensePlatePose pose,
         out Refusal refusal)
     {
         (pose, refusal) = (default, Refusal.NoBumper);

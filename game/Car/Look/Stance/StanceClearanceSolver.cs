@@ -28,7 +28,7 @@ public static class StanceClearanceSolver
         return new Axle(sink, heldBack, Math.Max(0, stockSink + fitment.GetTuckAllowance(front)) + heldBack, restClearance - sink);
     }
 
-    public static StanceLimits Solve(CarController_V2 car, StanceSettings stance)
+    public static StanceLimits Solve(CarController_V2? car, StanceSettings stance)
     {
         float frontDrop = Math.Abs(stance.FrontBodyDrop), rearDrop = Math.Abs(stance.RearBodyDrop);
         if (AxleOf(car, true, stance.FrontWheelScale) is not { } front || AxleOf(car, false, stance.RearWheelScale) is not { } rear)
@@ -47,7 +47,7 @@ public static class StanceClearanceSolver
         return new StanceLimits(most, most, most, most, front, rear, Math.Min(front, rear), Measured: false);
     }
 
-    public static StanceSettings ClampToCar(CarController_V2 car, StanceSettings stance)
+    public static StanceSettings ClampToCar(CarController_V2? car, StanceSettings stance)
     {
         stance = stance.Normalized();
         var limits = Solve(car, stance);
@@ -70,7 +70,7 @@ public static class StanceClearanceSolver
 
     public static float AxleRadius(CarController_V2 car, bool front) => car?.Node.Get<CarWheelFitment>()?.GetMaxRadius(front) ?? 0;
 
-    static Axle? AxleOf(CarController_V2 car, bool front, float wheelScale) =>
+    static Axle? AxleOf(CarController_V2? car, bool front, float wheelScale) =>
         car != null && car.Node.TryGet(out CarWheelFitment? fitment) && car.Node.TryGet(out CarVisualStanceState? state)
         && state.TryGetRestGroundClearance(out float clearance)
             ? SolveAxle(fitment, front, ClampWheelScale(wheelScale), clearance)

@@ -26,7 +26,7 @@ public static class TireVisualApplicator
 
     public static void SetQuality(CarController_V2 car, TireQuality quality) => Ensure(car)?.SetQuality(quality);
 
-    public static TireFitment GetFitment(CarController_V2 car, bool front = true) =>
+    public static TireFitment GetFitment(CarController_V2? car, bool front = true) =>
         car.OrNull()?.Node.Get<CarTireVisuals>()?.FitmentFor(front) ?? default;
 
     public static Material? ResolveMaterial()

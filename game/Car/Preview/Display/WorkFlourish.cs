@@ -26,7 +26,7 @@ public sealed class WorkFlourish : Component
     bool sweeps, revs;
 
     /// <summary>It waits until the popup that was paid in has gone.</summary>
-    public static void Play(CarController_V2 car, bool revs = false, float afterSeconds = StartSeconds) =>
+    public static void Play(CarController_V2? car, bool revs = false, float afterSeconds = StartSeconds) =>
         Begin(car, afterSeconds, Kick, withSweep: true, revs);
 
     /// <summary>The car only nods, as one that has just rolled to a stop.</summary>
@@ -51,7 +51,7 @@ public sealed class WorkFlourish : Component
         nod = default;
     }
 
-    static void Begin(CarController_V2 car, float afterSeconds, float kick, bool withSweep, bool withRevs)
+    static void Begin(CarController_V2? car, float afterSeconds, float kick, bool withSweep, bool withRevs)
     {
         if (!car.IsAlive()) return;
         var flourish = car.Node.GetOrAdd<WorkFlourish>();

@@ -20,7 +20,7 @@ public sealed partial class MapEventCard
 
     static readonly Color unreadTint = new(0.12f, 0.16f, 0.22f);
 
-    (TrackDefinition Track, TrackConditions Conditions)? pictured;
+    (TrackDefinition? Track, TrackConditions Conditions)? pictured;
 
     public void ShowHotClock(string timeLeft)
     {
@@ -44,7 +44,7 @@ public sealed partial class MapEventCard
     }
 
     // Until it has been read, the last card's stays. The first has none, and is dark rather than of another hour.
-    void ShowPicture(TrackDefinition track, TrackConditions conditions)
+    void ShowPicture(TrackDefinition? track, TrackConditions conditions)
     {
         var wanted = (track, conditions);
         if (pictured == wanted) return;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.AI;
 using Vantor.Story;
 using Vantor.UI.Widgets;
@@ -40,7 +39,7 @@ public sealed partial class MapEventCard
         return Compare(stage.LoanerCar ?? CarInventory.ActiveCarDefinition, opponent.Driver, opponent.ResolveCar(), difficulty);
     }
 
-    bool Compare(CarDefinition own, BotDriverDefinition driver, CarDefinition rival, RaceDifficultyProfile difficulty)
+    bool Compare(CarDefinition? own, BotDriverDefinition? driver, CarDefinition? rival, RaceDifficultyProfile? difficulty)
     {
         if (rival == null) return false;
         var ownBuild = own == null ? [] : CarPerformanceStore.GetInstalled(own);
@@ -60,7 +59,7 @@ public sealed partial class MapEventCard
         subject.Position = subject.Position.WithY(footer.Height);
     }
 
-    void ShowSkillSegments(RaceDifficultyProfile profile)
+    void ShowSkillSegments(RaceDifficultyProfile? profile)
     {
         skill.Active = profile != null;
         int lit = Math.Clamp(Maths.CeilToInt(SkillSegments * (profile?.Difficulty ?? 0f)), 1, SkillSegments);

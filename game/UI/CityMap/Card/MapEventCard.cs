@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.CityMap;
 using Vantor.Story;
@@ -27,7 +26,7 @@ public sealed partial class MapEventCard : Component
 
     public CardStyle Style { get; private set; }
 
-    public void ShowEvent(int pin, MapEventDefinition definition, RaceConfig config, float routeMetres)
+    public void ShowEvent(int pin, MapEventDefinition definition, RaceConfig? config, float routeMetres)
     {
         bool side = SideWork.IsSide(definition);
         Begin(MapLook.FamilyOf(pin), !side, MapTexts.Title(definition));
@@ -49,7 +48,7 @@ public sealed partial class MapEventCard : Component
         selectionLockedStarChip.ShowIf(starGate, MapTexts.StarGateText(CareerStars.Total, MapPins.StarsRequired(pin)));
         cardLockChip.Node.Active = !string.IsNullOrEmpty(blocked) && !starGate;
         bool paid = config != null && !definition.NoRace && definition.Kind != MapEventKind.Practice;
-        if (paid && string.IsNullOrEmpty(blocked)) ShowPay(definition.Id, config);
+        if (paid && string.IsNullOrEmpty(blocked)) ShowPay(definition.Id, config!);
         FitFooterChips();
     }
 
@@ -112,7 +111,7 @@ public sealed partial class MapEventCard : Component
         ShowSkillSegments(null);
     }
 
-    void ApplyCardArt(int pin, RaceConfig config)
+    void ApplyCardArt(int pin, RaceConfig? config)
     {
         MapPinFamily family = MapLook.FamilyOf(pin);
         var (badgeIcon, badgeText) = MapLook.BadgeFor(pin);
@@ -125,7 +124,7 @@ public sealed partial class MapEventCard : Component
     }
 
     /// <summary>It takes the place of the two cars' figures.</summary>
-    void ShowObjective(string text)
+    void ShowObjective(string? text)
     {
         (racePerformanceText.Node.Active, racePerformanceText.Value) = (text != null, MenuStyle.Captioned(text) ?? "");
         racePerformanceText.FontSize = text?.Split('\n').Max(static line => line.Length) > LongestObjective ? SentenceFontSize : ObjectiveFontSize;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.CityMap;
 using Vantor.Story;
 using Vantor.UI.Widgets;
@@ -7,7 +6,7 @@ namespace Vantor.UI.CityMap;
 
 /// <summary>How a pin stands at the moment.</summary>
 /// <param name="StarGate">The stars had and needed, where they are what locks it.</param>
-public readonly record struct PinState(bool Locked, string StarGate, bool OffersStar, bool Cleared = false);
+public readonly record struct PinState(bool Locked, string? StarGate, bool OffersStar, bool Cleared = false);
 
 /// <summary>One event's pin: its outline and picture by family, and the chips that say what it gives or needs.</summary>
 public sealed class LabelSlot : Component
@@ -85,7 +84,7 @@ public sealed class LabelSlot : Component
         ShowCar(Family == MapPinFamily.Job ? MapCareerEvents.BuildConfig(MapPins.EventAt(pin)) : null);
     }
 
-    void ShowCar(RaceConfig config)
+    void ShowCar(RaceConfig? config)
     {
         var request = MapCarPicture.For(Family, config);
         car.Show(request);

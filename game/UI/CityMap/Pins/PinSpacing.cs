@@ -34,7 +34,7 @@ public sealed class PinSpacing
         }
     }
 
-    public void SortPinDrawOrder(PinPlace onTop)
+    public void SortPinDrawOrder(PinPlace? onTop)
     {
         onTop?.DrawHeight = float.MinValue;
         order.Clear();

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.CityMap;
 using Vantor.Story;
 using Vantor.UI.Framework;
@@ -122,7 +121,7 @@ public sealed partial class VuviriCityMapScreenView
         if (beat == null) return;
         beat.Seconds = BeatEnd;
         AnimateBeat();
-        beat = null;
+        beat = null!;
         presenter.EndRoadHint();
         ReleaseReveals(played);
         if (played) Refresh();

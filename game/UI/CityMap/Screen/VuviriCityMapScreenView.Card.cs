@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.CityMap;
 using Vantor.Story;
 
@@ -17,14 +16,14 @@ public sealed partial class VuviriCityMapScreenView
     [Authored] float selectionSeconds = 0.3f, dismissSeconds = 0.22f;
 
     // What is displayed outlasts what is selected, until the card has slid away.
-    string selectedMission, displayedMission;
+    string? selectedMission, displayedMission;
     bool displayedGarage, wasCardWanted;
-    RaceConfig eventPreview;
+    RaceConfig? eventPreview;
     int openPin = -1;
     float selectionProgress;
 
     /// <summary>The event or opening mission whose card is open, or null.</summary>
-    public string SelectedId => selectedMission;
+    public string? SelectedId => selectedMission;
 
     bool CardWanted => selectedMission != null || ShowingGarageCard;
     float CardBlend => Maths.SmoothStep(selectionProgress);

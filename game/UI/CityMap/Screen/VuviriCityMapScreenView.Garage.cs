@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Audio;
 using Vantor.Story.Dialogue;
@@ -23,7 +22,7 @@ public sealed partial class VuviriCityMapScreenView
     // Under auto focus the camera is on the garage by the story's will, not the player's, and no card opens.
     bool garageRevealing, garageAutoFocus, garageBriefingAttempted;
     float garageRevealSeconds;
-    TutorialHighlight guide;
+    TutorialHighlight? guide;
 
     static string TapTheGarage => Get(LocKey.UiMapGuideTapGarage, "Tap the garage").ToUpperInvariant();
 
@@ -109,7 +108,7 @@ public sealed partial class VuviriCityMapScreenView
         return false;
     }
 
-    void ShowGuide(Node target)
+    void ShowGuide(Node? target)
     {
         garagePin.SetHighlighted(target == garagePin.Node);
         if (target == (guide is { Active: true } ? guide.Target.Node : null)) return;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.CityMap;
 
 namespace Vantor.UI.CityMap;

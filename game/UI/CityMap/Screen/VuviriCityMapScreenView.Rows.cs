@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.CityMap;
 using Vantor.Story;
@@ -41,7 +40,7 @@ public sealed partial class VuviriCityMapScreenView
         }
     }
 
-    void RefreshStoryRow(StoryChipRow row, MapEventDefinition definition)
+    void RefreshStoryRow(StoryChipRow row, MapEventDefinition? definition)
     {
         row.SetShown(definition != null);
         if (definition == null) return;
@@ -75,7 +74,7 @@ public sealed partial class VuviriCityMapScreenView
         ShowRowPin(storyRow, -1);
     }
 
-    void RefreshHotRow(MapEventDefinition offer)
+    void RefreshHotRow(MapEventDefinition? offer)
     {
         int pin = MapPins.PinOf(offer);
         hotStoryRow.SetShown(pin >= 0);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.CityMap;
 using Vantor.Story;
@@ -13,8 +12,8 @@ public sealed partial class VuviriCityMapScreenView : ScreenController
     const string FirstNoteId = "first_map";
     const float FirstSightSeconds = 2f;
 
-    static VuviriCityMapScreenView shown;
-    static string framedStoryId;
+    static VuviriCityMapScreenView? shown;
+    static string? framedStoryId;
 
     [Authored] MapStarCounter starCounter;
 
@@ -78,11 +77,11 @@ public sealed partial class VuviriCityMapScreenView : ScreenController
     {
         shown = this;
         AccountCreationPrompt.SetSafeScreen(RegistrationGate);
-        presenter = MenuAreaManager.Instance?.Get<VuviriCityArea>()?.Presenter;
+        presenter = MenuAreaManager.Instance?.Get<VuviriCityArea>()?.Presenter!;
         presenter?.Build();
         if (presenter is not { IsBuilt: true })
         {
-            presenter = null;
+            presenter = null!;
             return;
         }
         ForgetCard();
@@ -120,7 +119,7 @@ public sealed partial class VuviriCityMapScreenView : ScreenController
         EndBeat(played: false);
         MapPinClearBeat.Snapshot();
         presenter.CameraRig.Release();
-        presenter = null;
+        presenter = null!;
     }
 
     protected override void OnDestroy() => Unsubscribe();

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Framework;
 
 public sealed partial class MenuAreaManager
@@ -39,10 +38,10 @@ public sealed partial class MenuAreaManager
         Stages.ToDictionary(stage => MenuClasses.Named(stage.Area), stage => AreaFolder + stage.Template);
 
     /// <summary>The template of the stage behind a screen; null if it has none.</summary>
-    public static string PathFor(Type screen) =>
-        ScreenAreas.TryGetValue(screen, out Type area) ? LazyAreaPaths.GetValueOrDefault(area) : null;
+    public static string? PathFor(Type screen) =>
+        ScreenAreas.TryGetValue(screen, out Type? area) ? LazyAreaPaths.GetValueOrDefault(area) : null;
 
     /// <summary>The missions board stands before the main menu's stage while it sums up a race.</summary>
-    public static Type DynamicAreaFor(Type screen) =>
+    public static Type? DynamicAreaFor(Type screen) =>
         screen == MenuNavigator.DailyMissionsScreen && ScreenStates.IsPostRaceRollUp ? MainMenu : null;
 }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Environment;
 
@@ -15,9 +14,9 @@ public sealed partial class MenuAreaManager : Component
 
     public static MenuAreaManager Instance { get; private set; }
 
-    public MenuArea ActiveArea { get => field.OrNull(); private set; }
+    public MenuArea? ActiveArea { get => field.OrNull(); private set; }
 
-    public MenuArea AreaFor(Type screen)
+    public MenuArea? AreaFor(Type screen)
     {
         if (ClassFor(screen) is { } areaClass) return Require(areaClass);
         Log.Error($"[MenuAreaManager] {screen?.Name ?? "<null>"} has no area; add it to ScreenAreas.");
@@ -33,9 +32,9 @@ public sealed partial class MenuAreaManager : Component
 
     public void SwitchToArea<T>() where T : MenuArea => Bring(Require(typeof(T)));
 
-    public T Get<T>() where T : MenuArea => Resolve(typeof(T)) as T;
+    public T? Get<T>() where T : MenuArea => Resolve(typeof(T)) as T;
 
-    public void Bring(MenuArea next)
+    public void Bring(MenuArea? next)
     {
         if (next == null || next == ActiveArea) return;
         DeactivateAll(keep: next);
@@ -46,11 +45,11 @@ public sealed partial class MenuAreaManager : Component
     }
 
     /// <summary>The one area of a class. One that has to be loaded first is inactive.</summary>
-    public MenuArea Resolve(Type areaType)
+    public MenuArea? Resolve(Type areaType)
     {
         if (areaType == null) return null;
-        if (areas.TryGetValue(areaType, out MenuArea known) && known.IsAlive()) return known;
-        if (!LazyAreaPaths.TryGetValue(areaType, out string path)) return null;
+        if (areas.TryGetValue(areaType, out MenuArea? known) && known.IsAlive()) return known;
+        if (!LazyAreaPaths.TryGetValue(areaType, out string? path)) return null;
         if (Assets.Load<Template>(path) is not { } template || template.Root.Get(areaType) == null)
         {
             Log.Error($"[MenuAreaManager] The listed lazy area {areaType.Name} did not load from {path}.");
@@ -61,10 +60,10 @@ public sealed partial class MenuAreaManager : Component
         Node root = template.Instantiate(inactiveAreaParent);
         (root.Active, root.Name) = (false, template.Name);
         root.SetParent(Node);
-        return areas[areaType] = (MenuArea)root.Get(areaType);
+        return areas[areaType] = (MenuArea)root.Get(areaType)!;
     }
 
-    public void DeactivateAll(MenuArea keep)
+    public void DeactivateAll(MenuArea? keep)
     {
         foreach (MenuArea area in Scenes.FindAll<MenuArea>(Search.All))
         {
@@ -80,7 +79,7 @@ public sealed partial class MenuAreaManager : Component
         Type[] others = [.. areas.Keys.Where(areaClass => areaClass != Racing)];
         foreach (Type areaClass in others)
         {
-            areas.Remove(areaClass, out MenuArea area);
+            areas.Remove(areaClass, out MenuArea? area);
             area.OrNull()?.Node.Destroy();
         }
         if (others.Length == 0 && !roadChanges) yield break;
@@ -104,14 +103,14 @@ public sealed partial class MenuAreaManager : Component
 
     protected override void OnDestroy()
     {
-        if (Instance == this) Instance = null;
+        if (Instance == this) Instance = null!;
     }
 
-    static Type ClassFor(Type screen) => DynamicAreaFor(screen) ?? (screen == null ? null : ScreenAreas.GetValueOrDefault(screen));
+    static Type? ClassFor(Type screen) => DynamicAreaFor(screen) ?? (screen == null ? null : ScreenAreas.GetValueOrDefault(screen));
 
-    MenuArea Require(Type areaClass)
+    MenuArea? Require(Type areaClass)
     {
-        MenuArea area = Resolve(areaClass);
+        MenuArea? area = Resolve(areaClass);
         if (area == null) Log.Error($"[MenuAreaManager] No {areaClass.Name} under {Node.Name}.");
         return area;
     }

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Framework;
 
 /// <summary>A screen's back plaque. It shows itself by the navigator's rules, and swells in a glow as the player goes back.</summary>
@@ -16,7 +15,7 @@ public sealed class BackButton : Component
     [Authored] float duration = 0.18f, navigationHandoff = 0.1f, selectedGrow = 1.12f, glowGrow = 1.28f;
     [Authored] Color confirmationGlow = new(1f, 0.3f, 0.1f, 0.9f);
 
-    ScreenController owner;
+    ScreenController? owner;
     OpacityGroup group;
     Routine animation, fade;
     Vector3 restingScale = Vector3.One;
@@ -39,7 +38,7 @@ public sealed class BackButton : Component
     protected override void OnCreate()
     {
         owner = Node.FindInParents<ScreenController>();
-        button ??= Node.FindInChildren<Button>();
+        button ??= Node.FindInChildren<Button>()!;
         if (button == null) return;
         (group, restingScale) = (button.Node.GetOrAdd<OpacityGroup>(), button.Node.LocalScale);
         ScreenBehaviour.BindButton(button, OnTapped);
@@ -100,9 +99,9 @@ public sealed class BackButton : Component
         ApplyScreenRules();
     }
 
-    IEnumerator Confirm(Action navigate)
+    IEnumerator Confirm(Action? navigate)
     {
-        Type outgoing = MenuNavigator.Instance?.CurrentScreen;
+        Type? outgoing = MenuNavigator.Instance?.CurrentScreen;
         animating = true;
         StopRoutine(fade);
         group.Interactable = group.BlocksRaycasts = false;
@@ -113,7 +112,7 @@ public sealed class BackButton : Component
             yield return null;
             elapsed += MenuMotion.Step;
             if (elapsed < MathF.Min(navigationHandoff, duration)) continue;
-            (Action due, navigate) = (navigate, null);
+            (Action? due, navigate) = (navigate, null);
             due.Raise();
         }
         ShowConfirmation(1f);

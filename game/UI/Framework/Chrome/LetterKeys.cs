@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Framework;
@@ -48,7 +47,7 @@ public sealed class LetterKeys : Component
     {
         Button key = keyTemplate.Instantiate<Button>(grid);
         key.Node.Name = name;
-        key.Node.FindInChildren<Text>().Value = name;
+        key.Node.FindInChildren<Text>()!.Value = name;
         key.BindWithSound(typed);
     }
 
@@ -65,6 +64,6 @@ public sealed class LetterKeys : Component
     {
         panel.Active = IsOpen = false;
         if (Input.LastDevice == InputDevice.Keys && field.IsAlive()) field.Focus();
-        field = null;
+        field = null!;
     }
 }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car;
 using Vantor.Car.Preview;
 
@@ -30,7 +29,7 @@ public sealed class DitheredMenuTransition : Component
     public IEnumerator Play(
         Action onCoveredWork, DitheredTransitionDirection direction = DitheredTransitionDirection.Forward,
         DitheredTransitionTone tone = DitheredTransitionTone.Black, float durationScale = 1f, float minimumHoldSeconds = -1f,
-        bool blockInput = true, Func<Action, IEnumerator> coveredSequence = null)
+        bool blockInput = true, Func<Action, IEnumerator>? coveredSequence = null)
     {
         for (float waited = 0f; Playing && waited <= MaxQueueSeconds; waited += Time.UnscaledFrame) yield return null;
         if (Playing) Log.Warning("[DitheredMenuTransition] A wipe never finished; running the next one's work without a wipe.");
@@ -63,7 +62,7 @@ public sealed class DitheredMenuTransition : Component
 
     protected override void OnCreate()
     {
-        wipeImage ??= Node.FindInChildren<Image>();
+        wipeImage ??= Node.FindInChildren<Image>()!;
         if (wipeImage?.Material is not { } authored) Log.Error("[DitheredMenuTransition] The authored wipe image/material is missing.");
         else
         {

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Framework;
@@ -37,7 +36,7 @@ public sealed class FadeCover : Component
     public void ShowIndicator(bool visible, bool allowRim)
     {
         bool spins = visible && allowRim && loadingRimSpinner != null;
-        if (spins) loadingRimSpinner.PickRandomRim();
+        if (spins) loadingRimSpinner?.PickRandomRim();
         loadingRimSpinner?.Node.Active = spins;
         loadingLabel.Node.Active = visible && !spins;
         indicatorSince = Time.UnscaledNow;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Framework;
@@ -35,7 +34,7 @@ public sealed class TitleEyecatchTransition : Component
     /// <summary>The work runs exactly once, also when these steps are cut short.</summary>
     public IEnumerator CoveredSequence(Action onCoveredWork, float minimumHold)
     {
-        Action work = onCoveredWork;
+        Action? work = onCoveredWork;
         try
         {
             yield return WaitForFrame(holdFrame);

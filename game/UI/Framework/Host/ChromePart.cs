@@ -1,17 +1,16 @@
-#nullable disable
 namespace Vantor.UI.Framework;
 
 /// <summary>One part of the shared frame. Its children slide out over the edge that they hang on, the top or the bottom one.</summary>
 sealed class ChromePart
 {
     readonly SharedMenuChrome flag;
-    readonly Node root;
-    readonly OpacityGroup group;
+    readonly Node? root;
+    readonly OpacityGroup? group;
     readonly UiRect[] contents;
     readonly Vector2[] shownPositions, slideStarts, slideTargets;
 
     /// <param name="root">Null for a part whose template is missing.</param>
-    public ChromePart(SharedMenuChrome flag, Node root)
+    public ChromePart(SharedMenuChrome flag, Node? root)
     {
         (this.flag, this.root, group) = (flag, root, root?.GetOrAdd<OpacityGroup>());
         contents = root == null ? [] : [.. root.Children.ToArray().Select(child => child.Get<UiRect>()).OfType<UiRect>()];

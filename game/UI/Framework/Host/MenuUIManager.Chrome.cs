@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Framework;
@@ -11,7 +10,7 @@ public sealed partial class MenuUIManager
     [Authored] Curve sharedChromeSlideCurve = Curve.EaseInOut(0f, 0f, 1f, 1f);
 
     ChromePart[] chromeParts = [];
-    PlayerPanel sharedPlayerPanel;
+    PlayerPanel? sharedPlayerPanel;
     SharedMenuChrome requestedSharedChrome;
     Routine sharedChromeTransition;
 
@@ -38,9 +37,9 @@ public sealed partial class MenuUIManager
 
     void BuildSharedChrome()
     {
-        Node railing = AddChrome("SharedRailing", children: 2, "top and bottom rails");
-        Node player = AddChrome("PlayerPanel", children: 1, "panel child");
-        Node currency = AddChrome("CurrencyBar", children: 1, "chip child");
+        Node? railing = AddChrome("SharedRailing", children: 2, "top and bottom rails");
+        Node? player = AddChrome("PlayerPanel", children: 1, "panel child");
+        Node? currency = AddChrome("CurrencyBar", children: 1, "chip child");
         sharedPlayerPanel = player?.Get<PlayerPanel>();
 
         // The rails darken the screen's edges, and the back plaque and act slab stand on them.
@@ -52,9 +51,9 @@ public sealed partial class MenuUIManager
         ApplyChrome(SharedMenuChrome.None);
     }
 
-    Node AddChrome(string name, int children, string what)
+    Node? AddChrome(string name, int children, string what)
     {
-        Node root = AddLayer<UiRect>(ChromeFolder + name, nativeCanvas.Node)?.Node;
+        Node? root = AddLayer<UiRect>(ChromeFolder + name, nativeCanvas.Node)?.Node;
         if (root?.ChildCount < children) Log.Error($"[MenuUIManager] {name} must keep its authored {what}.");
         return root;
     }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Preview;
 using Vantor.UI.Race;
 
@@ -14,10 +13,10 @@ public sealed partial class MenuUIManager
     [Authored] float raceLoadFadeInDuration = 0.3f, raceLoadFadeOutDuration = 0.45f, raceLoadMinimumBlackSeconds = 0.55f;
     [Authored] bool loadingRimSpinnerEnabled = true;
 
-    FadeCover fade;
-    PreRaceVersusOverlay preRaceVersusOverlay;
-    DitheredMenuTransition ditheredMenuTransition;
-    TitleEyecatchTransition titleEyecatch;
+    FadeCover? fade;
+    PreRaceVersusOverlay? preRaceVersusOverlay;
+    DitheredMenuTransition? ditheredMenuTransition;
+    TitleEyecatchTransition? titleEyecatch;
     bool briefBlackoutActive;
 
     public static bool UseTitleEyecatch { get; set; } = true;
@@ -32,7 +31,7 @@ public sealed partial class MenuUIManager
     public bool AnyCoverShown =>
         ditheredMenuTransition is { Playing: true } || titleEyecatch is { Playing: true } || fade is { IsRunning: true };
 
-    public DitheredMenuTransition DitheredTransition => TryBuild() ? ditheredMenuTransition : null;
+    public DitheredMenuTransition? DitheredTransition => TryBuild() ? ditheredMenuTransition : null;
 
     public void SetFadeOverlay(float alpha, bool blocking) => fade?.Set(alpha, blocking);
 

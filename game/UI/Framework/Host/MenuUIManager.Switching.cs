@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Framework;
 
 /// <summary>Where a screen comes from. The history remembers it; the crossfade looks the same from every side.</summary>
@@ -11,9 +10,9 @@ public sealed partial class MenuUIManager
     [Authored] float transitionDuration = 0.22f, backExitFadeDuration = 0.18f;
     [Authored] Curve transitionFadeCurve = Curve.EaseInOut(0f, 0f, 1f, 1f);
 
-    Routine transition, backExitFade;
-    ScreenController transitionPrevious, transitionNext, backExitView;
-    Action transitionSettled;
+    Routine? transition, backExitFade;
+    ScreenController? transitionPrevious, transitionNext, backExitView;
+    Action? transitionSettled;
 
     // Set once back has begun to fade the screen: the next switch finishes that fade instead of crossfading.
     bool backExitLeadIn;
@@ -23,7 +22,7 @@ public sealed partial class MenuUIManager
 
     /// <param name="onSettled">Called when the switch is over, unless another one cuts it short.</param>
     /// <returns>False when the screen cannot be built.</returns>
-    public bool Show(Type id, SlideDirection from, bool immediate, Action onSettled = null)
+    public bool Show(Type id, SlideDirection from, bool immediate, Action? onSettled = null)
     {
         if (!CanShow(id)) return false;
         ScreenController next = views[id];
@@ -37,7 +36,7 @@ public sealed partial class MenuUIManager
     {
         if (IsTransitioning) backExitLeadIn = false;
         StopRoutine(transition);
-        (ScreenController previous, ScreenController next) = (transitionPrevious, transitionNext);
+        (ScreenController? previous, ScreenController? next) = (transitionPrevious, transitionNext);
         (transitionPrevious, transitionNext, transitionSettled) = (null, null, null);
         previous?.SetAlpha(0f);
         if (previous != next) HideView(previous);
@@ -70,7 +69,7 @@ public sealed partial class MenuUIManager
         (backExitView, backExitElapsed, backExitLeadIn) = (null, 0f, false);
     }
 
-    void ShowAgain(bool immediate, Action onSettled)
+    void ShowAgain(bool immediate, Action? onSettled)
     {
         if (IsTransitioning && !immediate)
         {
@@ -81,12 +80,12 @@ public sealed partial class MenuUIManager
         onSettled?.Invoke();
     }
 
-    void SwitchTo(ScreenController next, bool immediate, Action onSettled)
+    void SwitchTo(ScreenController next, bool immediate, Action? onSettled)
     {
         StopRoutine(backExitFade);
         backExitView = null;
         FinalizeTransition();
-        ScreenController previous = GetViewByType(CurrentScreen);
+        ScreenController? previous = GetViewByType(CurrentScreen);
         if (previous != null) Events.Raise(previous.BeginHide);
         CurrentScreen = next.GetType();
         ShowChromeOf(next, immediate);
@@ -106,7 +105,7 @@ public sealed partial class MenuUIManager
         else started.Stop();
     }
 
-    IEnumerator Crossfade(ScreenController previous, ScreenController next)
+    IEnumerator Crossfade(ScreenController? previous, ScreenController next)
     {
         if (backExitLeadIn)
         {
@@ -130,7 +129,7 @@ public sealed partial class MenuUIManager
         if (previous != next) HideView(previous);
         while (sharedChromeTransition is { IsDone: false }) yield return null;
 
-        Action settled = transitionSettled;
+        Action? settled = transitionSettled;
         transition = null;
         transitionPrevious = null;
         transitionNext = null;
@@ -139,7 +138,7 @@ public sealed partial class MenuUIManager
         settled?.Invoke();
     }
 
-    IEnumerator FinishBackExit(ScreenController outgoing)
+    IEnumerator FinishBackExit(ScreenController? outgoing)
     {
         float remaining = backExitFadeDuration - backExitElapsed, from = outgoing?.RootGroup.Alpha ?? 0f;
         if (remaining > 0f) yield return MenuMotion.Over(remaining, t => outgoing?.SetAlpha(from * (1f - t)));

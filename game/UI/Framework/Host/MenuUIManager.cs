@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Race;
 using Vantor.UI.Popups;
@@ -45,10 +44,10 @@ public sealed partial class MenuUIManager : Component
     public bool HasTemplate(Type id) => TryBuild() && (views.ContainsKey(id) || Assets.Exists(ScreenPrefabs.PathFor(id)));
 
     /// <summary>Builds the screen if need be; null if that fails.</summary>
-    public T GetView<T>() where T : ScreenController => CanShow(typeof(T)) ? (T)views[typeof(T)] : null;
+    public T? GetView<T>() where T : ScreenController => CanShow(typeof(T)) ? (T)views[typeof(T)] : null;
 
     /// <summary>Null until the screen has been built.</summary>
-    public ScreenController GetViewByType(Type id) => id == null ? null : views.GetValueOrDefault(id);
+    public ScreenController? GetViewByType(Type? id) => id == null ? null : views.GetValueOrDefault(id);
 
     public bool EnsureView(Type id)
     {
@@ -82,7 +81,7 @@ public sealed partial class MenuUIManager : Component
         buildAttempted = true;
         BuildFadeOverlay();
         ditheredMenuTransition = AddLayer<DitheredMenuTransition>(OverlayFolder + "DitheredMenuTransition", Node);
-        PopupService popups = AddLayer<PopupService>(PopupHostPath, nativeCanvas.Node);
+        PopupService? popups = AddLayer<PopupService>(PopupHostPath, nativeCanvas.Node);
         BuildEyecatch();
         AddLayer<KeyCursorFrame>(OverlayFolder + "KeyCursorFrame", Node);
         AddLayer<LetterKeys>(OverlayFolder + "LetterKeys", Node);
@@ -120,7 +119,7 @@ public sealed partial class MenuUIManager : Component
     }
 
     /// <summary>Puts a template over the whole of its parent. If it or its root's component is missing, that is reported.</summary>
-    static T AddLayer<T>(string path, Node parent) where T : Component
+    static T? AddLayer<T>(string path, Node parent) where T : Component
     {
         if (Assets.Load<Template>(path) is not { } template || template.Root.Get<T>() == null)
         {
@@ -169,7 +168,7 @@ public sealed partial class MenuUIManager : Component
     static void TellTutorials(ScreenController opened) =>
         TutorialEventBus.Publish(TutorialSignals.ScreenOpened(opened.GetType()), opened.GetType());
 
-    void HideView(ScreenController view)
+    void HideView(ScreenController? view)
     {
         if (view == null) return;
         Events.Raise(view.Hide);

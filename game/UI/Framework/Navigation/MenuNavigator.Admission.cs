@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 
 namespace Vantor.UI.Framework;
@@ -36,7 +35,7 @@ public sealed partial class MenuNavigator
     }
 
     /// <summary>Why a move would be refused, or null.</summary>
-    public string AdmissionBlockReason(Type target, NavSource source, bool guidedGarageEntry = false)
+    public string? AdmissionBlockReason(Type target, NavSource source, bool guidedGarageEntry = false)
     {
         if (!splashContinued && target != Splash) return "splash Continue required";
         bool byPlayer = source == NavSource.User, guided = target == Garage && guidedGarageEntry && CanEnterGarageLocation;
@@ -53,7 +52,7 @@ public sealed partial class MenuNavigator
         return byPlayer && Phase == NavPhase.Booting ? "boot" : null;
     }
 
-    static bool IsAny(Type screen, params ReadOnlySpan<Type> screens) => screens.Contains(screen, null);
+    static bool IsAny(Type? screen, params ReadOnlySpan<Type> screens) => screens.Contains(screen, null);
 
     bool IsAheadOfPrologue(Type target) =>
         (target == VuviriCityMap && !StoryStates.AwaitsMapLaunch && !IsMapGarageVisit)

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Audio;
 using Vantor.Story;
@@ -68,14 +67,14 @@ public sealed partial class MenuNavigator
         return CurrentScreen == WheelSpin ? ScreenStates.IsMissionRewardClaim || ScreenStates.IsDailyClaim : OnlineIntroIsNext;
     }
 
-    public bool ShowsBackPlaque(ScreenController owner, BackButton plaque) =>
+    public bool ShowsBackPlaque(ScreenController? owner, BackButton plaque) =>
         BackAllowed && (owner == null || ((owner.BackPolicy == BackPolicy.Always || HasBackTarget(owner)) && owner.OffersBack(plaque)));
 
     static void HandleScreenShown(Type screen) => RefreshBackState();
 
     void PerformSystemBack()
     {
-        Type outgoing = CurrentScreen;
+        Type? outgoing = CurrentScreen;
         if (!CanSystemBack() || backEpoch != systemEpoch || IsBusy) Reject("superseded BACK", null);
         else if (CurrentView?.OnBackRequested() != true) Back();
         if (CurrentScreen == outgoing) uiManager?.RestoreBackExitFade();
@@ -94,11 +93,11 @@ public sealed partial class MenuNavigator
         RouteEntry to = history.Top;
         if (TransitionRunning || !TryWipeStyle(CurrentScreen, to.Screen, returning: true, out _)) uiManager?.BeginBackExitFade();
         else uiManager?.RestoreBackExitFade();
-        if (!Request(to.Screen, to.ReturnDir, NavHistory.None, NavSource.User, BackPayload(to.Screen), HistoryOp.Back))
+        if (!Request(to.Screen!, to.ReturnDir, NavHistory.None, NavSource.User, BackPayload(to.Screen), HistoryOp.Back))
             uiManager?.RestoreBackExitFade();
     }
 
-    Action BackPayload(Type previous) => () =>
+    Action BackPayload(Type? previous) => () =>
     {
         if (IsMapGarageVisit && previous == VuviriCityMap) StoryMissionFlow.Cancel();
         if (IsAny(CurrentScreen, RetailStore, ClubStore, Storage) && previous == Garage) GarageScreenView.PendingRetailReturn = true;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Story;
 using Vantor.UI.Garage;
 using Vantor.UI.Online;
@@ -77,7 +76,7 @@ public sealed partial class MenuNavigator
 
     public void ShowTuneUpAfterRace(Action onContinue) => ShowAfterRace(TuneUp, () => TuneUpScreenView.PrepareForPostRace(onContinue));
 
-    bool Open(Type screen, Action apply = null) => Request(screen, SlideDirection.Right, NavHistory.Push, NavSource.User, apply);
+    bool Open(Type screen, Action? apply = null) => Request(screen, SlideDirection.Right, NavHistory.Push, NavSource.User, apply);
 
     void ShowAfterRace(Type screen, Action apply) => Request(screen, SlideDirection.Up, NavHistory.Push, NavSource.System, apply);
 }

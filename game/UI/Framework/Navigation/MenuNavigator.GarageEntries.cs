@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Story;
 using Vantor.UI.Garage;
@@ -21,7 +20,7 @@ public sealed partial class MenuNavigator
         bool byPlayer = !forMission || (CurrentScreen == MainMenu && !IsBusy);
         Request(Garage, SlideDirection.Right, NavHistory.Push, byPlayer ? NavSource.User : NavSource.System);
         if (!wasThere) return;
-        uiManager.GetView<GarageScreenView>().RefreshForMissionStage();
+        uiManager.GetView<GarageScreenView>()!.RefreshForMissionStage();
     }
 
     /// <summary>From the garage's landmark on the map.</summary>
@@ -33,7 +32,7 @@ public sealed partial class MenuNavigator
         static void Apply()
         {
             GarageScreenView.PendingStarterSelection = GarageScreenView.PendingRetailReturn = false;
-            GarageScreenView.PendingUnlockInstanceId = CarInventory.ActiveCar.instanceId;
+            GarageScreenView.PendingUnlockInstanceId = CarInventory.ActiveCar!.instanceId;
         }
 
         static void Resume()
@@ -51,7 +50,7 @@ public sealed partial class MenuNavigator
             GarageScreenView.PendingStarterSelection = true;
         });
         if (!wasThere) return;
-        uiManager.GetView<GarageScreenView>().EnterStarterSelection();
+        uiManager.GetView<GarageScreenView>()!.EnterStarterSelection();
     }
 
     public void ReturnToIntroGarage(bool immediate = false)
@@ -74,14 +73,14 @@ public sealed partial class MenuNavigator
         }
     }
 
-    public bool OpenStorage(string carInstanceId = null, bool fromGarage = false)
+    public bool OpenStorage(string? carInstanceId = null, bool fromGarage = false)
     {
         var request = new StorageOpenRequest(fromGarage ? StorageTab.Parts : StorageScreenView.DefaultTab, carInstanceId, fromGarage);
         return StorageScreenView.Enabled && Open(Storage, () => StorageScreenView.OpenRequest = request);
     }
 
     /// <summary>A player who came to the storage from the garage goes back to the page that they left.</summary>
-    public void OpenStoragePartInGarage(ItemKind kind, string carInstanceId, string looseCopyId = null, CouponCategory? coupon = null)
+    public void OpenStoragePartInGarage(ItemKind kind, string? carInstanceId, string? looseCopyId = null, CouponCategory? coupon = null)
     {
         bool returning = history.Top.Screen == Garage;
         Request(
@@ -96,6 +95,6 @@ public sealed partial class MenuNavigator
         }
     }
 
-    public void OpenStorageCouponInGarage(CouponCategory category, string carInstanceId) =>
+    public void OpenStorageCouponInGarage(CouponCategory category, string? carInstanceId) =>
         OpenStoragePartInGarage(ItemKind.SuspensionKit, carInstanceId, null, category);
 }

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Framework;
 
 public sealed partial class MenuNavigator
@@ -13,11 +12,11 @@ public sealed partial class MenuNavigator
 
     public bool HistoryContains(Type screen) => history.Contains(screen);
 
-    public Type PendingBackDestination() => history.NewestBut(CurrentScreen);
+    public Type? PendingBackDestination() => history.NewestBut(CurrentScreen);
 
     public bool OwnsSubViews(Type screen) => screen != null && screen == history.Current.Screen;
 
-    public int SubViewDepth(Type screen) => history.SubViewDepth(screen);
+    public int SubViewDepth(Type? screen) => history.SubViewDepth(screen);
 
     public int SubViewAt(Type screen, int level) => history.SubViewAt(screen, level);
 
@@ -27,7 +26,7 @@ public sealed partial class MenuNavigator
         return ReplaceSubView(host, screen, subView, param, apply);
     }
 
-    public bool ReplaceSubView(IRouteHost host, Type screen, int subView, int param = 0, bool apply = true)
+    public bool ReplaceSubView(IRouteHost? host, Type screen, int subView, int param = 0, bool apply = true)
     {
         if (!OwnsSubViews(screen)) return false;
         history.Current = history.Current with { SubView = subView, Param = param };

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Audio;
 
@@ -21,16 +20,16 @@ public sealed partial class MenuNavigator
     /// <param name="opScreen">The screen that <paramref name="historyOp"/> is about.</param>
     /// <returns>False when the move is refused; true when it is made, begun under a wipe, or waiting its turn.</returns>
     public bool Request(
-        Type target, SlideDirection inDir, NavHistory historyMode, NavSource source, Action apply = null,
-        HistoryOp historyOp = HistoryOp.None, Type opScreen = null, bool immediate = false, bool guidedGarageEntry = false,
-        Action afterShown = null)
+        Type target, SlideDirection inDir, NavHistory historyMode, NavSource source, Action? apply = null,
+        HistoryOp historyOp = HistoryOp.None, Type? opScreen = null, bool immediate = false, bool guidedGarageEntry = false,
+        Action? afterShown = null)
     {
         var move = new Move(target, inDir, historyMode, apply, historyOp, opScreen, guidedGarageEntry, afterShown);
         return target != null && Request(move, source, immediate);
     }
 
     /// <summary>The game's move to <paramref name="top"/>, with nothing behind it but <paramref name="root"/>.</summary>
-    public bool ResetTo(Type root, Type top, SlideDirection dir, Action apply = null, bool immediate = false) =>
+    public bool ResetTo(Type? root, Type top, SlideDirection dir, Action? apply = null, bool immediate = false) =>
         Request(top, dir, NavHistory.None, NavSource.System, apply, HistoryOp.ResetRoot, root == top ? null : root, immediate);
 
     bool Request(Move move, NavSource source, bool immediate)
@@ -72,7 +71,7 @@ public sealed partial class MenuNavigator
 
     bool Switch(Move move, NavSource source, bool immediate)
     {
-        (Type outgoing, Type target, int token) = (CurrentScreen, move.Target, ++transitionToken);
+        (Type? outgoing, Type target, int token) = (CurrentScreen, move.Target, ++transitionToken);
         (Phase, transitionImmediate, transitionDeadline) = (NavPhase.Transitioning, immediate, Time.UnscaledNow + StuckTransitionGrace);
         bool returning = history.Top.Screen == target;
         var left = new RouteEntry(outgoing, move.Dir, CurrentSubView, history.Current.Param);
@@ -132,6 +131,6 @@ public sealed partial class MenuNavigator
 
     /// <summary>A request as it is kept while it waits for its turn or for its wipe.</summary>
     internal sealed record Move(
-        Type Target, SlideDirection Dir, NavHistory History, Action Apply, HistoryOp Op, Type OpScreen, bool GuidedGarageEntry,
-        Action AfterShown);
+        Type Target, SlideDirection Dir, NavHistory History, Action? Apply, HistoryOp Op, Type? OpScreen, bool GuidedGarageEntry,
+        Action? AfterShown);
 }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Online;
 using Vantor.UI.Online;
 using Vantor.UI.Popups;
@@ -70,7 +69,7 @@ public sealed partial class MenuNavigator
         else BackToMainMenu();
     }
 
-    void OpenForRecords(Type screen, Action apply)
+    void OpenForRecords(Type screen, Action? apply)
     {
         if (RequireAccountForRecords()) Open(screen, apply);
     }

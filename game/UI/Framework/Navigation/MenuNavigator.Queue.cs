@@ -1,19 +1,18 @@
-#nullable disable
 namespace Vantor.UI.Framework;
 
 public sealed partial class MenuNavigator
 {
     const float PendingIntentLifetime = 2f;
 
-    PendingIntent pending;
+    PendingIntent? pending;
 
     // The move in flight: asking for it again, as a double tap does, queues nothing.
-    Type currentIntentTarget;
+    Type? currentIntentTarget;
     bool currentIntentIsBack;
 
     enum PendingKind : byte { None, Route, Back, SystemBack, Garage, RetailStore, WheelSpin, CarVisit }
 
-    void Queue(PendingKind kind, Type target, Action reissue, bool coalesceInFlight = true)
+    void Queue(PendingKind kind, Type? target, Action reissue, bool coalesceInFlight = true)
     {
         var intent = new PendingIntent(kind, target, reissue, Time.UnscaledNow);
         bool inFlight = intent.IsBack ? currentIntentIsBack : target != null && target == currentIntentTarget;
@@ -42,7 +41,7 @@ public sealed partial class MenuNavigator
     }
 
     /// <returns>False, for the caller to pass on.</returns>
-    bool Reject(string reason, Type target)
+    bool Reject(string reason, Type? target)
     {
         if (logRejectedNavigation) Log.Info($"[MenuNavigator] Rejected navigation to {target?.Name ?? "<none>"} ({reason}; {LockState}).");
         return false;
@@ -51,7 +50,7 @@ public sealed partial class MenuNavigator
     string LockState => $"phase={Phase}, externalLocks={externalLocks}";
 
     /// <summary>The one move that waits for the navigator to be free.</summary>
-    sealed record PendingIntent(PendingKind Kind, Type Target, Action Reissue, float QueuedAt)
+    sealed record PendingIntent(PendingKind Kind, Type? Target, Action Reissue, float QueuedAt)
     {
         public bool IsBack => Kind is PendingKind.Back or PendingKind.SystemBack;
     }

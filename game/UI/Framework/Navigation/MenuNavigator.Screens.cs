@@ -39,11 +39,11 @@ public sealed partial class MenuNavigator
     public static bool IsGameplayScreen(Type? screen) => screen == RacingHud;
 
     /// <summary>A screen that belongs to one run, and that back never returns to once the run is left.</summary>
-    public static bool IsRunScreen(Type screen) =>
+    public static bool IsRunScreen(Type? screen) =>
         screen == PreRace || screen == RacingHud || screen == PostRace || screen == RunAnalysis || screen == Replay || screen == TuneUp
         || (screen == DailyMissionsScreen && ScreenStates.IsPostRaceRollUp);
 
-    public static bool IsLeavingRun(Type outgoing, Type target) =>
+    public static bool IsLeavingRun(Type? outgoing, Type target) =>
         !IsRunScreen(target)
         && (IsRunScreen(outgoing) || (outgoing == WheelSpin && target != WheelSpin && ScreenStates.IsMissionRewardClaim));
 }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Audio;
 using Vantor.Story;
@@ -23,7 +22,7 @@ public sealed partial class MenuNavigator
         LeaveSplash();
     }
 
-    static Type ScreenAfterSplash(StoryMissionDefinition resumed) =>
+    static Type ScreenAfterSplash(StoryMissionDefinition? resumed) =>
         resumed != null ? IntroBackdropScreen() : StoryStates.MainMenuOpen ? MainMenu : VuviriCityMap;
 
     void LeaveSplash()
@@ -42,7 +41,7 @@ public sealed partial class MenuNavigator
 
     IEnumerator FadeSplashToFirstScreen()
     {
-        StoryMissionDefinition resumed = StoryStates.PrologueComplete ? null : PrologueProgress.PendingMission;
+        StoryMissionDefinition? resumed = StoryStates.PrologueComplete ? null : PrologueProgress.PendingMission;
         Type target = ScreenAfterSplash(resumed);
         GarageScreenView.PendingStarterSelection = resumed != null && StoryStarterCars.IsFirstRun;
         history.BeginAt(target);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Stores;
 
 namespace Vantor.UI.Framework;
@@ -25,7 +24,7 @@ public sealed partial class MenuNavigator
         else Open(ClubStore, () => ClubStoreScreenView.RequestedSection = section);
     }
 
-    public void OpenRetailStore(StoreIntent intent = StoreIntent.Rims, OwnedCarData car = null)
+    public void OpenRetailStore(StoreIntent intent = StoreIntent.Rims, OwnedCarData? car = null)
     {
         if (ComingSoonNotice.HoldsStore(intent)) ComingSoonNotice.Show();
         else if (IsBusy) Queue(PendingKind.RetailStore, RetailStore, () => OpenRetailStore(intent, car));

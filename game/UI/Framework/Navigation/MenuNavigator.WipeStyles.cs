@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Framework;
 
 public sealed partial class MenuNavigator
@@ -45,7 +44,7 @@ public sealed partial class MenuNavigator
     ];
 
     /// <summary>Moves with a wipe of their own. The first row that fits holds; null stands for any screen.</summary>
-    static (Type From, Type To, WipeMatch Match, TransitionStyle Style)[] OwnWipeMoves => field ??=
+    static (Type? From, Type? To, WipeMatch Match, TransitionStyle Style)[] OwnWipeMoves => field ??=
     [
         (MainMenu, Garage, WipeMatch.Either, GarageEntryStyle),
         (Garage, MainMenu, WipeMatch.Return, OwnReturnStyle),
@@ -61,7 +60,7 @@ public sealed partial class MenuNavigator
         CoveredMoves.Find(row => (row.A == from && row.B == to) || (row.A == to && row.B == from)).Tier;
 
     /// <returns>False for a move that crossfades.</returns>
-    public static bool TryWipeStyle(Type from, Type to, bool returning, out TransitionStyle style)
+    public static bool TryWipeStyle(Type? from, Type? to, bool returning, out TransitionStyle style)
     {
         style = default;
         if (from == null || to == null || from == to) return false;

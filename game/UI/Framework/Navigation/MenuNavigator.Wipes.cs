@@ -1,11 +1,10 @@
-#nullable disable
 using Vantor.UI.Garage;
 
 namespace Vantor.UI.Framework;
 
 public sealed partial class MenuNavigator
 {
-    Routine transition;
+    Routine? transition;
     TransitionStyle transitionStyle;
 
     /// <summary>True from the start of a wipe or fade to its end. One runs at a time.</summary>
@@ -17,7 +16,7 @@ public sealed partial class MenuNavigator
     /// <summary>A short wipe for a move of the game's own between two stages, which would halt the picture while the second is set up.</summary>
     public void MoveUnderWipe(Action move) => RunWipeAction(StoryMoveStyle, move, guard: null);
 
-    public void LeaveMissionRewardWheel(Action onContinue = null) =>
+    public void LeaveMissionRewardWheel(Action? onContinue = null) =>
         RunWipeAction(RewardWheelExitStyle, onContinue ?? BackToMainMenu, guard: WheelSpin);
 
     /// <summary>Whether back will run under a wipe, so that the plaque need not play its own animation.</summary>
@@ -31,7 +30,7 @@ public sealed partial class MenuNavigator
     }
 
     /// <summary>Runs the steps under a navigation lock, which is given back however they end.</summary>
-    void RunTransition(TransitionStyle style, IEnumerator steps, Action afterwards = null)
+    void RunTransition(TransitionStyle style, IEnumerator steps, Action? afterwards = null)
     {
         transitionStyle = style;
         PushNavigationLock();
@@ -57,7 +56,7 @@ public sealed partial class MenuNavigator
 
     bool TryWipeTo(Move move)
     {
-        (Type outgoing, bool returning) = (CurrentScreen, history.Top.Screen == move.Target);
+        (Type? outgoing, bool returning) = (CurrentScreen, history.Top.Screen == move.Target);
         if (TransitionRunning || !TryWipeStyle(outgoing, move.Target, returning, out TransitionStyle style)) return false;
         if (style.Cue != WipeCue.None) PlayMoveCue(move.Target, returning && style.Cue == WipeCue.ByDirection);
         RunTransition(style, PlayWipe(style, returning, () => CommitWipeRoute(outgoing, move)));
@@ -65,14 +64,14 @@ public sealed partial class MenuNavigator
     }
 
     // The game may have moved on while the wipe closed.
-    void CommitWipeRoute(Type outgoing, Move move)
+    void CommitWipeRoute(Type? outgoing, Move move)
     {
         if (CurrentScreen != outgoing || (move.Op == HistoryOp.Back && history.Top.Screen != move.Target)) return;
         Request(move, NavSource.User, immediate: true);
     }
 
     /// <param name="guard">With a screen here, the action is dropped if that one is no longer current when the wipe has closed.</param>
-    void RunWipeAction(TransitionStyle style, Action action, Type guard)
+    void RunWipeAction(TransitionStyle style, Action action, Type? guard)
     {
         if (uiManager == null || TransitionRunning)
         {

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Story;
 using Vantor.UI.Popups;
@@ -22,8 +21,8 @@ public sealed partial class MenuNavigator : Component
 
     public NavPhase Phase { get; private set; }
     public MenuUIManager Host => uiManager;
-    public Type CurrentScreen => uiManager?.CurrentScreen;
-    public ScreenController CurrentView => uiManager?.GetViewByType(CurrentScreen);
+    public Type? CurrentScreen => uiManager?.CurrentScreen;
+    public ScreenController? CurrentView => uiManager?.GetViewByType(CurrentScreen);
     public bool Settling => Phase != NavPhase.Idle || externalLocks > 0 || Time.UnscaledNow < userCooldownUntil;
     public bool IsBusy => Settling || pending != null;
     public bool AcceptsUserNavigation => !IsBusy;
@@ -32,7 +31,7 @@ public sealed partial class MenuNavigator : Component
 
     public static void ActivateArea(Type screen)
     {
-        ScreenController view = Instance?.Host?.GetViewByType(screen);
+        ScreenController? view = Instance?.Host?.GetViewByType(screen);
         MenuAreaManager.Instance?.SwitchTo(screen, isHidden: view is { HidesStage: true });
         view?.DressStage();
     }
@@ -54,7 +53,7 @@ public sealed partial class MenuNavigator : Component
     protected override void OnCreate()
     {
         Instance = this;
-        uiManager ??= Scenes.Find<MenuUIManager>();
+        uiManager ??= Scenes.Find<MenuUIManager>()!;
         inputBlocker = MenuInputBlocker.Create(Node);
     }
 
@@ -75,7 +74,7 @@ public sealed partial class MenuNavigator : Component
 
     protected override void OnDestroy()
     {
-        if (Instance == this) Instance = null;
+        if (Instance == this) Instance = null!;
     }
 
     protected override void OnFirstFrame()

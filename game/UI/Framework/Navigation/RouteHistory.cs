@@ -1,10 +1,9 @@
-#nullable disable
 using static Vantor.UI.Framework.MenuNavigator;
 
 namespace Vantor.UI.Framework;
 
 /// <summary>A screen that the player has come from or, with <paramref name="InScreen"/>, a page within one.</summary>
-public readonly record struct RouteEntry(Type Screen, SlideDirection ReturnDir, int SubView = 0, int Param = 0, bool InScreen = false);
+public readonly record struct RouteEntry(Type? Screen, SlideDirection ReturnDir, int SubView = 0, int Param = 0, bool InScreen = false);
 
 /// <summary>Where the player is, and the way back: a stack that forgets its oldest entry when it is full.</summary>
 public sealed class RouteHistory
@@ -45,10 +44,10 @@ public sealed class RouteHistory
         while (Count > 0 && holds(Top)) Pop();
     }
 
-    public bool Contains(Type screen) => entries.Exists(entry => entry.Screen == screen);
+    public bool Contains(Type? screen) => entries.Exists(entry => entry.Screen == screen);
 
     /// <summary>The newest screen in the history that is not the given one, or null.</summary>
-    public Type NewestBut(Type screen)
+    public Type? NewestBut(Type? screen)
     {
         for (int index = Count - 1; index >= 0; index--)
         {
@@ -58,7 +57,7 @@ public sealed class RouteHistory
     }
 
     /// <summary>How many of its own pages lie behind the one that a screen shows.</summary>
-    public int SubViewDepth(Type screen)
+    public int SubViewDepth(Type? screen)
     {
         int depth = 0;
         while (screen == Current.Screen && depth < Count && IsPageOf(FromTop(depth), screen)) depth++;
@@ -111,11 +110,11 @@ public sealed class RouteHistory
         return true;
     }
 
-    public static bool IsPageOf(RouteEntry entry, Type screen) => entry.InScreen && entry.Screen == screen;
+    public static bool IsPageOf(RouteEntry entry, Type? screen) => entry.InScreen && entry.Screen == screen;
 
     RouteEntry FromTop(int depth) => entries[Count - 1 - depth];
 
-    bool UnwindHistoryTo(Type screen)
+    bool UnwindHistoryTo(Type? screen)
     {
         if (!Contains(screen)) return false;
         PopWhile(entry => entry.Screen != screen);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.Race;
 using Vantor.Replay;
@@ -86,7 +85,7 @@ public sealed partial class MenuNavigator
     /// <summary>
     /// Without an origin that can be shown, the player lands on the main menu. Who drove before his career began has none yet, and gets the title.
     /// </summary>
-    public void ReturnToOrigin(Type origin)
+    public void ReturnToOrigin(Type? origin)
     {
         bool returned = origin != null && origin != MainMenu
             && Request(origin, SlideDirection.Down, NavHistory.None, NavSource.System, ClearRunContexts, HistoryOp.RunOrigin, origin);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Audio;
 using Vantor.Race;
@@ -10,7 +9,7 @@ namespace Vantor.UI.Framework;
 public sealed partial class MenuNavigator
 {
     GameManager gameManager;
-    Action pendingWorldReady;
+    Action? pendingWorldReady;
     bool worldOnlyLaunch, retryLaunch, raceLoadRunning, raceStartFailed;
 
     /// <summary>The default ticket while no run is on.</summary>
@@ -25,12 +24,12 @@ public sealed partial class MenuNavigator
 
     /// <summary>Covers the menu, runs the preparation, shows the HUD and has the race spawned.</summary>
     /// <returns>False, with nothing changed, when no run can start now.</returns>
-    public bool StartRace(in RunTicket ticket, Func<IEnumerator> prepareUnderBlack = null) => LaunchRun(ticket, prepareUnderBlack, isRetry: false);
+    public bool StartRace(in RunTicket ticket, Func<IEnumerator>? prepareUnderBlack = null) => LaunchRun(ticket, prepareUnderBlack, isRetry: false);
 
     /// <summary>Starts the same run over, with a countdown and no more.</summary>
-    public bool RetryRun(Func<IEnumerator> prepareUnderBlack = null) => LaunchRun(ActiveTicket, prepareUnderBlack, isRetry: true);
+    public bool RetryRun(Func<IEnumerator>? prepareUnderBlack = null) => LaunchRun(ActiveTicket, prepareUnderBlack, isRetry: true);
 
-    bool LaunchRun(in RunTicket ticket, Func<IEnumerator> prepareUnderBlack, bool isRetry)
+    bool LaunchRun(in RunTicket ticket, Func<IEnumerator>? prepareUnderBlack, bool isRetry)
     {
         bool outOfTurn = StoryRaceContext.Active is { IsMissionRace: true } && StoryStates.MissionActive
             && !StoryStates.Awaits(MissionStageType.Race);
@@ -71,7 +70,7 @@ public sealed partial class MenuNavigator
         RunTicket issued = ticket.Issued ? ticket : RunTicket.ToMainMenu(RunKind.Debug);
         if (issued is { Return: RunReturn.Origin, Origin: null })
         {
-            Type origin = CurrentScreen == PreRace ? PendingBackDestination() : CurrentScreen;
+            Type? origin = CurrentScreen == PreRace ? PendingBackDestination() : CurrentScreen;
             issued = issued.WithOrigin(origin == null || IsRunScreen(origin) ? ActiveTicket.Origin : origin);
         }
         ActiveTicket = issued;
@@ -79,7 +78,7 @@ public sealed partial class MenuNavigator
 
     void FollowGameManager()
     {
-        if (gameManager.IsAlive() || (gameManager = Scenes.Find<GameManager>()) == null) return;
+        if (gameManager.IsAlive() || (gameManager = Scenes.Find<GameManager>()!) == null) return;
         gameManager.StateChanged += HandleGameStateChanged;
         gameManager.RaceStartFailed += HandleRaceStartFailed;
     }
@@ -88,7 +87,7 @@ public sealed partial class MenuNavigator
     {
         gameManager?.StateChanged -= HandleGameStateChanged;
         gameManager?.RaceStartFailed -= HandleRaceStartFailed;
-        gameManager = null;
+        gameManager = null!;
     }
 
     bool TryClaimRun()
@@ -113,14 +112,14 @@ public sealed partial class MenuNavigator
 
     void FinishLoading()
     {
-        Action worldReady = pendingWorldReady;
+        Action? worldReady = pendingWorldReady;
         ClearStagedWorldLaunch();
         gameManager?.PreRaceRevealHold = null;
         if (raceStartFailed) LeaveFailedRun();
         else worldReady?.Invoke();
     }
 
-    IEnumerator PrepareAndSpawnRace(Func<IEnumerator> preparation)
+    IEnumerator PrepareAndSpawnRace(Func<IEnumerator>? preparation)
     {
         if (preparation != null) yield return preparation();
         // The other player of a race for two may have left while the card came in, and the run with them.
@@ -148,7 +147,7 @@ public sealed partial class MenuNavigator
         Request(Replay, SlideDirection.Up, NavHistory.Push, NavSource.System, immediate: true);
     }
 
-    IEnumerator PrepareAndSpawnRaceHeadless(Func<IEnumerator> preparation)
+    IEnumerator PrepareAndSpawnRaceHeadless(Func<IEnumerator>? preparation)
     {
         if (preparation != null) yield return preparation();
         gameManager.SpawnAndBeginRace(retryLaunch);

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Framework;
 
 public enum RunKind : byte
@@ -14,20 +13,20 @@ public enum RunReturn : byte { Origin, PrologueMap, StoryBeat, MainMenu }
 /// <param name="Cleanup">Runs first when the run is left.</param>
 /// <param name="Origin">The screen to return to; the navigator fills it in when it is left out.</param>
 /// <param name="Landing">Takes the place of the way back.</param>
-public readonly record struct RunTicket(RunKind Kind, RunReturn Return, Action Cleanup, Type Origin, Action Landing = null)
+public readonly record struct RunTicket(RunKind Kind, RunReturn Return, Action? Cleanup, Type? Origin, Action? Landing = null)
 {
     /// <summary>False only for the default ticket, which stands for no run.</summary>
     public bool Issued { get; } = true;
 
-    public static RunTicket ToOrigin(RunKind kind, Action cleanup = null) => new(kind, RunReturn.Origin, cleanup, null);
+    public static RunTicket ToOrigin(RunKind kind, Action? cleanup = null) => new(kind, RunReturn.Origin, cleanup, null);
 
-    public static RunTicket ToPrologueMap(RunKind kind, Action cleanup = null) => new(kind, RunReturn.PrologueMap, cleanup, null);
+    public static RunTicket ToPrologueMap(RunKind kind, Action? cleanup = null) => new(kind, RunReturn.PrologueMap, cleanup, null);
 
     public static RunTicket ToStoryBeat(RunKind kind = RunKind.StoryMission) => new(kind, RunReturn.StoryBeat, null, null);
 
-    public static RunTicket ToMainMenu(RunKind kind, Action cleanup = null) => new(kind, RunReturn.MainMenu, cleanup, null);
+    public static RunTicket ToMainMenu(RunKind kind, Action? cleanup = null) => new(kind, RunReturn.MainMenu, cleanup, null);
 
-    public RunTicket WithOrigin(Type origin) => this with { Origin = origin };
+    public RunTicket WithOrigin(Type? origin) => this with { Origin = origin };
 
     public RunTicket WithLanding(Action landing) => this with { Landing = landing };
 

@@ -6,7 +6,7 @@ namespace Vantor.UI.Framework;
 /// <summary>What screens and their panels share: small helpers for wiring, all of which pass over a missing target.</summary>
 public abstract class ScreenBehaviour : Component
 {
-    public static void BindButton(Button button, Action onClick)
+    public static void BindButton(Button? button, Action onClick)
     {
         if (button == null || onClick == null) return;
         button.Tinted = null;
@@ -31,7 +31,7 @@ public abstract class ScreenBehaviour : Component
         else target.Node.Active = shown;
     }
 
-    public static void SetText(Text label, string? value) => label?.Value = value ?? "";
+    public static void SetText(Text? label, string? value) => label?.Value = value ?? "";
 
-    public static void SetInteractable(Control target, bool interactable) => target?.Interactable = interactable;
+    public static void SetInteractable(Control? target, bool interactable) => target?.Interactable = interactable;
 }

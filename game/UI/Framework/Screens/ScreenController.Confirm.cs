@@ -1,11 +1,10 @@
-#nullable disable
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Framework;
 
 public abstract partial class ScreenController
 {
-    HorizontalCarousel confirmingRow;
+    HorizontalCarousel? confirmingRow;
 
     /// <summary>
     /// Lets the chosen card play its confirmation, and then goes on. A second call meanwhile is ignored.

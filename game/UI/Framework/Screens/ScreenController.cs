@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Framework;
 
 /// <summary>The parts of the menu frame that the host shows around a screen.</summary>
@@ -45,7 +44,7 @@ public abstract partial class ScreenController : ScreenBehaviour
 
     public Node Root => Node;
     public OpacityGroup RootGroup => rootGroup ??= Node.GetOrAdd<OpacityGroup>();
-    public string ScreenPrefabName => ScreenPrefabs.NameFor(GetType());
+    public string? ScreenPrefabName => ScreenPrefabs.NameFor(GetType());
     public bool IsTransitionCovered => Manager is { IsCovered: true };
 
     /// <summary>True while back would first close something within the screen.</summary>
@@ -79,7 +78,7 @@ public abstract partial class ScreenController : ScreenBehaviour
         Hide();
         foreach (ScreenSection section in sections) section?.Unbind();
         OnUnbind();
-        Manager = null;
+        Manager = null!;
     }
 
     public void Show()

@@ -1,4 +1,3 @@
-#nullable disable
 using System.Reflection;
 
 namespace Vantor.UI.Framework;
@@ -15,7 +14,7 @@ public static class ScreenPrefabs
 {
     public const string ResourceFolder = "UI/Menu/Screens/";
 
-    public static string NameFor(Type screenType)
+    public static string? NameFor(Type screenType)
     {
         if (screenType == null) return null;
         if (screenType.GetCustomAttribute<ScreenPrefabAttribute>()?.PrefabName is { Length: > 0 } given) return given;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Animation;
 
 namespace Vantor.UI.Framework;
@@ -12,7 +11,7 @@ public abstract class ScreenSection : ScreenBehaviour
     Routine delayedDeactivate, routeFade;
     OpacityGroup fadeGroup;
 
-    public ScreenController Owner { get; private set; }
+    public ScreenController? Owner { get; private set; }
 
     /// <summary>Entered and not yet left; the node stays active a little longer.</summary>
     public bool Active { get; private set; }

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Garage;
 
 /// <summary>One colour of a short palette that is always in view whole.</summary>
@@ -7,10 +6,10 @@ public sealed class ColourChoice : Component
     [Authored] Graphic colour;
     [Authored] Node ring, badge;
 
-    public Button Button => field ??= Node.Get<Button>();
+    public Button? Button => field ??= Node.Get<Button>();
 
     /// <summary>Choices beyond the palette are hidden.</summary>
-    public static void Show(ColourChoice[] choices, IReadOnlyList<PaintColor> palette, string pickedId, string onCarId)
+    public static void Show(ColourChoice[] choices, IReadOnlyList<PaintColor> palette, string? pickedId, string? onCarId)
     {
         foreach (var (index, choice) in choices.Index())
         {

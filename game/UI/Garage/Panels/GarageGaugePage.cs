@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.UI.Framework;
 using Vantor.UI.Hud;
@@ -169,7 +168,7 @@ public sealed class GarageGaugePage : ScreenBehaviour
         UIAudio.Play(!done ? UICue.Denied : checkout is GaugeCheckout.Buy or GaugeCheckout.SkipLevel ? UICue.Purchase : UICue.Equip);
         RefreshGaugePanel();
 
-        OwnedItemData ObtainFace() => checkout switch
+        OwnedItemData? ObtainFace() => checkout switch
         {
             GaugeCheckout.FitFromCrate => GaugeFaceInventory.FirstLoose(theme),
             GaugeCheckout.Buy => GaugeFaceInventory.Buy(theme, coupons, approvedGold),

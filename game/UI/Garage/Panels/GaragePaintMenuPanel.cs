@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
@@ -16,7 +15,7 @@ public sealed class GaragePaintMenuPanel : GaragePanel
 
     public UiRect PaintTile => paintButton.Node.Rect();
     public UiRect DetailingTile => detailingButton.Node.Rect();
-    public Sprite DetailingIcon => detailingIcon?.Sprite;
+    public Sprite? DetailingIcon => detailingIcon?.Sprite;
 
     /// <summary>Its tile tells beforehand what the work would cost, or that there is none.</summary>
     public void RefreshDetailing()

@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.Audio;
 using Vantor.UI.Framework;
 
@@ -14,7 +14,7 @@ public abstract class GaragePanel : ScreenSection
     protected GarageScreenView Garage => Owner as GarageScreenView;
     protected GarageStage Stage => Garage?.Stage;
 
-    protected static void Wire(Button button, Action onClick) => BindButton(button, onClick);
+    protected static void Wire(Button? button, Action onClick) => BindButton(button, onClick);
 
     protected static void Wire(Slider slider, float minimum, float maximum, Action<float> onChanged)
     {

@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.App;
 using Vantor.Car.Look;
 using Vantor.UI.Framework;

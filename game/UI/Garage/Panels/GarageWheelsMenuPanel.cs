@@ -3,7 +3,7 @@ using Vantor.UI.Widgets;
 namespace Vantor.UI.Garage;
 
 public readonly record struct RimDetail(
-    Sprite Art, Sprite Logo, string Name, string Status, bool Fitted, bool ShowRows, Color FinishColor, string FinishName, Sprite? Tyre,
+    Sprite? Art, Sprite? Logo, string? Name, string Status, bool Fitted, bool ShowRows, Color FinishColor, string FinishName, Sprite? Tyre,
     string TyreName);
 
 /// <summary>What stands beside the grid of rims: the way to the stance, and the card of the rim that is opened.</summary>

@@ -1,8 +1,7 @@
-#nullable disable
 namespace Vantor.UI.Garage;
 
 /// <summary>An exhaust or a spoiler, which the garage treats alike.</summary>
-public sealed record BoltOn(ItemKind Kind, object Definition, string Id, string Name, Sprite Art, int RequiredLevel)
+public sealed record BoltOn(ItemKind Kind, object Definition, string Id, string Name, Sprite? Art, int RequiredLevel)
 {
     public string Word => Kind == ItemKind.Spoiler ? "Spoiler" : "Exhaust";
     public int Price => BoltOnInventory.Price(Kind);
@@ -13,7 +12,7 @@ public sealed record BoltOn(ItemKind Kind, object Definition, string Id, string 
     /// <summary>It can be fitted without paying or robbing another car.</summary>
     public bool IsReady => IsStock || BoltOnInventory.FirstLoose(Kind, Id) != null;
 
-    public static BoltOn Of(object definition) => definition switch
+    public static BoltOn? Of(object definition) => definition switch
     {
         ExhaustDefinition part =>
             new(ItemKind.Exhaust, part, part.Id, part.DisplayName, part.PreviewImage, ContentLocks.RequiredLevel(part)),
@@ -26,8 +25,8 @@ public sealed record BoltOn(ItemKind Kind, object Definition, string Id, string 
         ? fitted.definitionId == Id
         : IsStock && (Kind != ItemKind.Spoiler || SelectionState.SelectedSpoilerForCurrentCar != null);
 
-    public BoltOnInventory.CopyCount CopiesFor(OwnedCarData car) => BoltOnInventory.Count(Kind, Id, car);
+    public BoltOnInventory.CopyCount CopiesFor(OwnedCarData? car) => BoltOnInventory.Count(Kind, Id, car);
 
-    public OwnedCarData OtherHolder(OwnedCarData car) =>
+    public OwnedCarData? OtherHolder(OwnedCarData car) =>
         BoltOnInventory.FirstOnOtherCar(Kind, Id, car) is { } copy ? BoltOnInventory.HolderOf(copy) : null;
 }

@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.UI.Popups;
 
 namespace Vantor.UI.Garage;
@@ -40,7 +40,7 @@ public sealed partial class GarageScreenView
                 "You own {count} {part}. All of them are on other cars. Take one off a car (it goes back to stock) or buy one more.",
                 values);
         string buyMore = Text(LocKey.UiGarageCopiesBuyMore, "BUY ONE MORE") + "\n" + CurrencyIcons.Silver(part.Price);
-        PopupHandle picker = null;
+        PopupHandle? picker = null;
         var rows = copies.ConvertAll(copy => new PartCopiesData.Row(CarName(BoltOnInventory.HolderOf(copy)), () =>
         {
             picker.Close();

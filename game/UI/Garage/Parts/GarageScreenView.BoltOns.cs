@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.UI.Widgets;
 
@@ -11,9 +10,9 @@ public sealed partial class GarageScreenView
     [Authored(Optional = true)] Button partCancelButton, partCartButton;
     [Authored(Optional = true)] PayButton partPayButton;
 
-    BoltOn previewedBoltOn;
+    BoltOn? previewedBoltOn;
 
-    static string BoltOnId(object definition) => BoltOn.Of(definition)?.Id;
+    static string? BoltOnId(object definition) => BoltOn.Of(definition)?.Id;
 
     void TryOnBoltOn(BoltOn part)
     {
@@ -52,7 +51,7 @@ public sealed partial class GarageScreenView
         else if (!FitBoltOn(BoltOnInventory.FirstLoose(part.Kind, part.Id), car)) ShowBoltOnLook(part);
     }
 
-    bool FitBoltOn(OwnedItemData copy, OwnedCarData car)
+    bool FitBoltOn(OwnedItemData? copy, OwnedCarData car)
     {
         if (copy == null || !IsEditing(car) || !BoltOnInventory.Fit(copy, car)) return false;
         UIAudio.Play(UICue.Equip);

@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.Audio;
 
 namespace Vantor.UI.Garage;
@@ -6,7 +6,7 @@ namespace Vantor.UI.Garage;
 // The exhaust menu's detail card, and the sound and finish that hang from it.
 public sealed partial class GarageScreenView
 {
-    ExhaustDefinition openedExhaust;
+    ExhaustDefinition? openedExhaust;
 
     bool IsOpenedExhaustReady => openedExhaust != null && previewedBoltOn is { IsReady: true } part && part.Id == openedExhaust.Id;
 

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.UI.Popups;
 
@@ -7,7 +6,7 @@ namespace Vantor.UI.Garage;
 // Rims, steering wheels and hangers are owned copy by copy: loose, on this car, or on another.
 public sealed partial class GarageScreenView
 {
-    static (string Title, Sprite Artwork)? LookOf(OwnedItemData copy) => copy?.kind switch
+    static (string Title, Sprite? Artwork)? LookOf(OwnedItemData? copy) => copy?.kind switch
     {
         ItemKind.Rim when RimInventory.DefinitionOf(copy) is { } wheel => (wheel.DisplayName, wheel.PreviewImage),
         ItemKind.SteeringWheel when SteeringWheelInventory.DefinitionOf(copy) is { } wheel => (wheel.DisplayName, wheel.Image),
@@ -34,7 +33,7 @@ public sealed partial class GarageScreenView
         foreach (OwnedItemData copy in CopiesOf(kind))
         {
             if (LookOf(copy) is not var (title, art)) continue;
-            OwnedCarData holder = CarInventory.GetByInstanceId(copy.fittedCarInstanceId);
+            OwnedCarData? holder = CarInventory.GetByInstanceId(copy.fittedCarInstanceId);
             if (holder == null) parts.Add(new(copy, title, art, null, PartPlacement.Free, null));
             else if (IsEditing(holder))
                 parts.Add(new(copy, title, art, kind == ItemKind.Hanger ? null : Text(LocKey.UiGarageCardFitted, "FITTED"), PartPlacement.Fitted, null));
@@ -116,7 +115,7 @@ public sealed partial class GarageScreenView
         });
     }
 
-    static bool ShowSwapQuestion(PartEntry part, OwnedCarData car, Action swapped, Action<PopupCloseReason> closed = null)
+    static bool ShowSwapQuestion(PartEntry part, OwnedCarData car, Action swapped, Action<PopupCloseReason>? closed = null)
     {
         if (PopupService.Instance is not { } popups || part.Holder == null) return false;
         popups.Show(new PopupRequest(

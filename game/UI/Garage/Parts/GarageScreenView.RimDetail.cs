@@ -17,7 +17,7 @@ public sealed partial class GarageScreenView
                 DescribeRimName(part.Title, part.Artwork), status, fitted, RimInventory.FinishOf(copy), RimInventory.ColorOf(copy),
                 TireInventory.SettingsOn(copy));
         }
-        WheelDefinition wheel = StockWheelOfSelectedCar;
+        WheelDefinition? wheel = StockWheelOfSelectedCar;
         RimDetail stock = Detail(
             DescribeStockRim(wheel), fitted ? OnThisCar : Text(LocKey.UiGarageRimFactory, "FACTORY WHEELS"),
             fitted, wheel?.DefaultRimFinish ?? RimFinishCatalog.Default, wheel?.DefaultRimColor ?? RimColorCatalog.Default,

@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.Audio;
 using Vantor.Story;
 using Vantor.UI.Popups;
@@ -8,11 +8,11 @@ namespace Vantor.UI.Garage;
 // A rim that the player picks is only pending: it shows on the car, and the save changes when it is fitted.
 public sealed partial class GarageScreenView
 {
-    object pendingRimSelection;
-    string pendingRimCarInstanceId, openedRimKey;
+    object? pendingRimSelection;
+    string? pendingRimCarInstanceId, openedRimKey;
 
     /// <summary>A used car may have come on the steelies. Once they are off, its factory wheels take their place.</summary>
-    WheelDefinition StockWheelOfSelectedCar => RimInventory.IsOnStock(InventoryOwnedCar)
+    WheelDefinition? StockWheelOfSelectedCar => RimInventory.IsOnStock(InventoryOwnedCar)
         ? SelectionState.SelectedWheelForCurrentCar
         : SelectedCar?.StockWheel ?? ContentRegistry.DefaultWheel;
 
@@ -34,7 +34,7 @@ public sealed partial class GarageScreenView
                     "The factory wheels can't be customised. Fit a set of rims to change the finish or tyres."));
     }
 
-    static string RimKey(object item) => item switch
+    static string? RimKey(object item) => item switch
     {
         PartEntry part => part.Item.instanceId,
         StockRimEntry => "stock",
@@ -63,8 +63,8 @@ public sealed partial class GarageScreenView
 
     void PreviewPendingRim(object selection)
     {
-        OwnedItemData copy = (selection as PartEntry)?.Item;
-        WheelDefinition wheel = copy != null ? RimInventory.DefinitionOf(copy) : StockWheelOfSelectedCar;
+        OwnedItemData? copy = (selection as PartEntry)?.Item;
+        WheelDefinition? wheel = copy != null ? RimInventory.DefinitionOf(copy) : StockWheelOfSelectedCar;
         if (InventoryOwnedCar is not { } owned || wheel == null) return;
         (pendingRimSelection, pendingRimCarInstanceId) = (selection, owned.instanceId);
         CarVisualCustomization look = GarageStage.SavedLook;

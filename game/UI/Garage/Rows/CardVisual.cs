@@ -1,12 +1,11 @@
-#nullable disable
 using Vantor.Car.Preview;
 
 namespace Vantor.UI.Garage;
 
 /// <summary>All that a card shows of its item.</summary>
-public readonly record struct CardVisual(string Title, Sprite Artwork = null, string Header = null)
+public readonly record struct CardVisual(string Title, Sprite? Artwork = null, string? Header = null)
 {
-    public Sprite BrandLogo { get; init; }
+    public Sprite? BrandLogo { get; init; }
     public bool Dimmed { get; init; }
     public long? Price { get; init; }
     public bool TakesWorkshopPoints { get; init; }
@@ -16,11 +15,11 @@ public readonly record struct CardVisual(string Title, Sprite Artwork = null, st
     // The first of these three that is given is photographed.
     public CarPreviewRequest? PreviewRequest { get; init; }
     public OwnedCarData PreviewOwned { get; init; }
-    public CarDefinition PreviewCar { get; init; }
+    public CarDefinition? PreviewCar { get; init; }
 }
 
 /// <summary>The tyres and the finish of a set of rims.</summary>
-public readonly record struct RimSpecs(string TireName, Sprite TirePreview, string FinishName, Color Color)
+public readonly record struct RimSpecs(string TireName, Sprite? TirePreview, string FinishName, Color Color)
 {
     static string StockTires => LocalizationService.Get(LocKey.UiGarageCardSpecsStockTires, "STOCK TIRES");
 
@@ -32,7 +31,7 @@ public readonly record struct RimSpecs(string TireName, Sprite TirePreview, stri
             RimInventory.FinishOf(rim).DisplayName.ToUpperInvariant(), RimInventory.ColorOf(rim).Color);
     }
 
-    public static RimSpecs Stock(WheelDefinition wheel) => new(
+    public static RimSpecs Stock(WheelDefinition? wheel) => new(
         StockTires, TirePreviewCatalog.Get(TireSettings.Default.CompoundId),
         (wheel?.DefaultRimFinish ?? RimFinishCatalog.Default).DisplayName.ToUpperInvariant(),
         (wheel?.DefaultRimColor ?? RimColorCatalog.Default).Color);

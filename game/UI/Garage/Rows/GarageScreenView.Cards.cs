@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.Car.Preview;
 using Vantor.UI.Widgets;
 
@@ -20,7 +20,7 @@ public sealed partial class GarageScreenView
         // Let go only after the new ones are held: the cars that stay keep their pictures, however many there are.
         List<CarPreviewHandle> before = [.. previewHandles];
         previewHandles.Clear();
-        Template lead = items is not [StoreLinkEntry, ..] ? null : ActiveGrid == garageGrid ? storeLinkCard : rimShopCard;
+        Template? lead = items is not [StoreLinkEntry, ..] ? null : ActiveGrid == garageGrid ? storeLinkCard : rimShopCard;
         if (isGrid) ActiveGrid?.EnsureCardCount(items.Count, lead);
         else garageRow?.EnsureCardCount(items.Count, Current == GarageView.CarList ? carCard : null);
         var cards = (isGrid ? ActiveGrid?.Cards : garageRow?.Cards) ?? [];
@@ -77,7 +77,7 @@ public sealed partial class GarageScreenView
     void BindRimCard(RimGridCard card, object item, in CardVisual visual)
     {
         bool fitted = item is PartEntry or StockRimEntry && IsSelected(item), hasLogo = visual.BrandLogo != null;
-        string status = fitted ? Text(LocKey.UiGarageTireOnCar, "ON CAR") : null;
+        string? status = fitted ? Text(LocKey.UiGarageTireOnCar, "ON CAR") : null;
         if (item is not PartEntry { Item: { kind: ItemKind.Rim } rim } part)
         {
             card.SetDetails(null, OneLine(visual.Title));
@@ -94,7 +94,7 @@ public sealed partial class GarageScreenView
     }
 
     /// <summary>Tells equal rims apart, so that nobody takes two sets for one that is listed twice.</summary>
-    string NumberOfSet(PartEntry part)
+    string? NumberOfSet(PartEntry part)
     {
         List<PartEntry> sets = items.OfType<PartEntry>().Where(other => other.Title == part.Title).ToList();
         return sets.Count < 2 ? null : LocalizationService.Format(

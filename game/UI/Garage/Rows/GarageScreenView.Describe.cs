@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.Car.Preview;
 using Vantor.Story;
 using Vantor.UI.Widgets;
@@ -7,15 +7,15 @@ namespace Vantor.UI.Garage;
 
 public sealed partial class GarageScreenView
 {
-    public static string CarName(OwnedCarData car) =>
+    public static string CarName(OwnedCarData? car) =>
         Capitals(CarInventory.DefinitionOf(car)?.DisplayName ?? Text(LocKey.UiGaragePopupOtherCar, "THE OTHER CAR"));
 
-    public static string OnCar(OwnedCarData holder) =>
+    public static string OnCar(OwnedCarData? holder) =>
         LocalizationService.Format(LocKey.UiGarageCardOnCar, "ON {car}", new { car = CarName(holder) });
 
-    static string Capitals(string name) => (name ?? "-").ToUpperInvariant();
+    static string Capitals(string? name) => (name ?? "-").ToUpperInvariant();
 
-    static string OneLine(string text) => text?.Replace('\n', ' ');
+    static string? OneLine(string text) => text?.Replace('\n', ' ');
 
     CardVisual Describe(object item) => item switch
     {
@@ -58,7 +58,7 @@ public sealed partial class GarageScreenView
         _ => new("-"),
     };
 
-    static string StatusLine(string status) => status == null ? "" : $"\n<size=55%><color=#5CE8FF>{status}</color></size>";
+    static string StatusLine(string? status) => status == null ? "" : $"\n<size=55%><color=#5CE8FF>{status}</color></size>";
 
     static CarPreviewRequest? PhotoOf(StarterCarOffer offer) =>
         offer is { IsValid: true } ? CarPreviewRequest.ForStarterOffer(offer, UsedStageLook.None) : null;
@@ -77,7 +77,7 @@ public sealed partial class GarageScreenView
 
     static CardVisual DescribeSold(SoldCarEntry entry)
     {
-        CarDefinition car = CarInventory.DefinitionOf(entry.Sold.car);
+        CarDefinition? car = CarInventory.DefinitionOf(entry.Sold.car);
         int hours = Math.Max(1, (int)Math.Ceiling(CarSale.TimeLeft(entry.Sold).TotalHours));
         return new CardVisual(Capitals(car?.DisplayName), Header: $"SOLD · {hours}H TO BUY BACK")
         {
@@ -91,14 +91,14 @@ public sealed partial class GarageScreenView
     static CardVisual DescribeUpgrade(VehicleUpgradeDefinition part) =>
         new(Capitals(part.DisplayName), part.Icon) { Price = StoryPricing.UpgradeCost(SelectedCar, part), TakesWorkshopPoints = true };
 
-    static CardVisual DescribeRimName(string name, Sprite art)
+    static CardVisual DescribeRimName(string name, Sprite? art)
     {
-        RimBrands.Split(Capitals(name), out Sprite logo, out string label);
+        RimBrands.Split(Capitals(name), out Sprite? logo, out string label);
         return new CardVisual(label, art) { BrandLogo = logo };
     }
 
     // Most cars leave the factory on something better than the steelies.
-    static CardVisual DescribeStockRim(WheelDefinition wheel)
+    static CardVisual DescribeStockRim(WheelDefinition? wheel)
     {
         CardVisual visual = wheel == null || ContentRegistry.IsDefaultWheel(wheel)
             ? new CardVisual(Text(LocKey.UiGarageCardRustySteelie, "RUSTY\nSTEELIE"), wheel?.PreviewImage)

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Stores;
 
 namespace Vantor.UI.Garage;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Story;
 
 namespace Vantor.UI.Garage;
@@ -29,7 +28,7 @@ public sealed partial class GarageScreenView
 
     readonly List<object> items = [];
     readonly Dictionary<GarageView, int> rememberedRowIndex = [];
-    object centeredItem;
+    object? centeredItem;
     int lastRowIndex = -1;
     bool restoreRememberedIndexOnce;
 
@@ -68,7 +67,7 @@ public sealed partial class GarageScreenView
     IEnumerable<object> BuildCarItems()
     {
         ownedSignature = OwnedSignature;
-        string activeId = CarInventory.ActiveCar?.instanceId;
+        string? activeId = CarInventory.ActiveCar?.instanceId;
         IEnumerable<object> owned = CarInventory.OwnedCars.OrderByDescending(car => IsActive(car, activeId));
         return starterSelectionMode ? owned : owned.Concat(CarSale.SoldCars.Select(sold => new SoldCarEntry(sold)));
     }

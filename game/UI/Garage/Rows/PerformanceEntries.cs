@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Garage;
 
 public sealed record PerfUpgradeEntry(VehicleUpgradeDefinition Part);
@@ -8,7 +7,7 @@ public sealed class PerfSlotEntry
 {
     public readonly UpgradeSlot Slot;
     public readonly int Level;
-    public readonly VehicleUpgradeDefinition Current, Next;
+    public readonly VehicleUpgradeDefinition? Current, Next;
     public readonly bool ChoosesPath, Locked;
 
     public PerfSlotEntry(CarDefinition car, UpgradeSlot slot)
@@ -28,16 +27,16 @@ public sealed class PerfPathEntry(CarDefinition car, InductionPath path)
     public readonly bool Choosing = CarPerformanceStore.IsPathOpen(car);
     public readonly bool Fitted = !CarPerformanceStore.IsPathOpen(car) && CarPerformanceStore.GetPath(car) == path;
     public readonly int Fee = StoryPricing.ConversionCost(car);
-    public readonly VehicleUpgradeDefinition Part = PerformanceShop.SetupPart(car, path);
+    public readonly VehicleUpgradeDefinition? Part = PerformanceShop.SetupPart(car, path);
 }
 
 public sealed class PerfConvertEntry(CarDefinition car)
 {
     public readonly InductionPath Path = CarPerformanceStore.GetPath(car);
-    public readonly Sprite Icon = PerformanceShop.SetupPart(car, CarPerformanceStore.GetPath(car))?.Icon;
+    public readonly Sprite? Icon = PerformanceShop.SetupPart(car, CarPerformanceStore.GetPath(car))?.Icon;
 }
 
-public readonly record struct InductionOption(string Name, Sprite Icon, int Price, bool Fitted)
+public readonly record struct InductionOption(string Name, Sprite? Icon, int Price, bool Fitted)
 {
     public bool Valid { get; } = true;
 }

@@ -34,7 +34,7 @@ public enum PartPlacement { Free, Fitted, OtherCar }
 
 /// <summary>One owned copy of a rim, a steering wheel or a hanger. Its holder is the other car that wears it.</summary>
 public sealed record PartEntry(
-    OwnedItemData Item, string Title, Sprite Artwork, string Header, PartPlacement Placement, OwnedCarData Holder);
+    OwnedItemData Item, string Title, Sprite? Artwork, string? Header, PartPlacement Placement, OwnedCarData? Holder);
 
 public sealed record SoldCarEntry(SoldCarData Sold);
 

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Garage;
@@ -26,10 +25,10 @@ public sealed partial class GarageScreenView
         else ConvertEngine(entry.Path);
     }
 
-    static PerfPathEntry PathAt(int index) =>
+    static PerfPathEntry? PathAt(int index) =>
         index is >= 0 and < UpgradeSlots.PathCount && SelectedCar is { } car ? new PerfPathEntry(car, (InductionPath)index) : null;
 
-    static VehicleUpgradeDefinition PartOf(object item) => item switch
+    static VehicleUpgradeDefinition? PartOf(object? item) => item switch
     {
         PerfUpgradeEntry entry => entry.Part,
         PerfSlotEntry { Locked: false, ChoosesPath: false } entry => entry.Next,
@@ -37,7 +36,7 @@ public sealed partial class GarageScreenView
         _ => null,
     };
 
-    void UpdatePerformanceUpgradePreview(object item)
+    void UpdatePerformanceUpgradePreview(object? item)
     {
         Stage.PreviewSetup(item is PerfPathEntry entry && Current == GarageView.InductionPaths ? entry.Path : null);
         var part = Current is GarageView.Performance or GarageView.InductionPaths ? PartOf(item) : null;

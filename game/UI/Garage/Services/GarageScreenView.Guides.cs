@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Story;
 using Vantor.UI.Framework;
@@ -24,7 +23,7 @@ public sealed partial class GarageScreenView
     static bool AwaitsRims => StoryMissionFlow.IsAwaiting(MissionStageType.FitRims);
     static bool AwaitsUpgrade => StoryMissionFlow.IsAwaiting(MissionStageType.InstallUpgrade);
     static bool IsMapVisit => Navigator is { IsMapGarageVisit: true };
-    GarageSideMenuPanel ShownSideMenu => sideMenuPanel is { Active: true } ? sideMenuPanel : null;
+    GarageSideMenuPanel? ShownSideMenu => sideMenuPanel is { Active: true } ? sideMenuPanel : null;
 
     /// <summary>For a mission whose stage begins while the garage is showing.</summary>
     public void RefreshForMissionStage()
@@ -45,12 +44,12 @@ public sealed partial class GarageScreenView
     }
 
     /// <returns>The target, unless a tap on its middle would land on something else.</returns>
-    static UiRect IfTapReachable(UiRect target) =>
+    static UiRect? IfTapReachable(UiRect? target) =>
         target is { Node.IsActiveInTree: true } && HitsAt(target.ScreenRect.Center) is [var top, ..] && top.Node.IsWithin(target.Node)
             ? target
             : null;
 
-    void RefreshMissionGuide(IReadOnlyList<SelectionCard> cards)
+    void RefreshMissionGuide(IReadOnlyList<SelectionCard>? cards)
     {
         DismissMissionGuide();
         if (authoredLook == AuthoredLook.Rival) return;
@@ -60,7 +59,7 @@ public sealed partial class GarageScreenView
         else if (EarlyCareerReceipts.PaintTourPending && IsMapVisit) RefreshPaintTourGuide(cards);
     }
 
-    void RefreshUpgradeGuide(IReadOnlyList<SelectionCard> cards)
+    void RefreshUpgradeGuide(IReadOnlyList<SelectionCard>? cards)
     {
         if (Current == GarageView.CarList) HighlightFocusedCar(cards);
         else if (Current == GarageView.SideMenu) Highlight(ShownSideMenu?.PerformanceTile);
@@ -75,7 +74,7 @@ public sealed partial class GarageScreenView
         if (IsMapVisit) HighlightGuideBack();
     }
 
-    void RefreshCarCareGuide(IReadOnlyList<SelectionCard> cards)
+    void RefreshCarCareGuide(IReadOnlyList<SelectionCard>? cards)
     {
         string caption = Text(LocKey.UiGarageGuideDetailing, "TAP DETAILING TO WASH OFF THE DIRT AND FIX THE SCRATCHES AND RUST");
         if (detailingRunning) return;
@@ -84,7 +83,7 @@ public sealed partial class GarageScreenView
         else if (paintMenuPanel is { Active: true }) Highlight(IfTapReachable(paintMenuPanel.DetailingTile), caption);
     }
 
-    void RefreshFitRimsGuide(IReadOnlyList<SelectionCard> cards)
+    void RefreshFitRimsGuide(IReadOnlyList<SelectionCard>? cards)
     {
         if (Current == GarageView.CarList) HighlightFocusedCar(cards);
         else if (Current == GarageView.SideMenu) Highlight(IfTapReachable(ShownSideMenu?.WheelsTile));
@@ -96,7 +95,7 @@ public sealed partial class GarageScreenView
             && (StoryMissionFlow.FitRimsGift is not { } gift || gift.instanceId == part.Item.instanceId);
     }
 
-    void RefreshPaintTourGuide(IReadOnlyList<SelectionCard> cards)
+    void RefreshPaintTourGuide(IReadOnlyList<SelectionCard>? cards)
     {
         if (Current == GarageView.CarList) HighlightFocusedCar(cards);
         else if (Current == GarageView.SideMenu) Highlight(ShownSideMenu?.PaintTile);
@@ -118,9 +117,9 @@ public sealed partial class GarageScreenView
         RefreshMissionGuide(null);
     }
 
-    void HighlightFocusedCar(IReadOnlyList<SelectionCard> cards) => HighlightCard(cards, item => item is OwnedCarData && IsSelected(item));
+    void HighlightFocusedCar(IReadOnlyList<SelectionCard>? cards) => HighlightCard(cards, item => item is OwnedCarData && IsSelected(item));
 
-    void HighlightCard(IReadOnlyList<SelectionCard> cards, Predicate<object> wanted, string caption = null) =>
+    void HighlightCard(IReadOnlyList<SelectionCard>? cards, Predicate<object> wanted, string? caption = null) =>
         Highlight(cards?.ElementAtOrDefault(items.FindIndex(wanted))?.VisualRect, caption);
 
     void HighlightGuideBack()
@@ -129,7 +128,7 @@ public sealed partial class GarageScreenView
             Highlight(backGuideButton.Node.Rect());
     }
 
-    void Highlight(UiRect target, string caption = null)
+    void Highlight(UiRect? target, string? caption = null)
     {
         if (TutorialHighlighter.Show(target, caption) is { } highlight) missionGuideHighlights.Add(highlight);
     }

@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.Audio;
 using Vantor.Car.Preview;
 using Vantor.Story;
@@ -12,7 +12,7 @@ public sealed partial class GarageScreenView
     public void OfferSale()
     {
         if (!CanUseOptionalServices || FocusedOwned is not { } car || PopupService.Instance is not { } popups) return;
-        if (!CarSale.CanSell(car, out string reason))
+        if (!CarSale.CanSell(car, out string? reason))
         {
             popups.Show(new PopupRequest("Can't Sell This Car", reason, [new("OK", style: PopupButtonStyle.Act)]));
             return;
@@ -40,7 +40,7 @@ public sealed partial class GarageScreenView
     }
 
     /// <summary>Takes the focused car out of the garage without paying for it.</summary>
-    public OwnedCarData RemoveFocusedCar()
+    public OwnedCarData? RemoveFocusedCar()
     {
         if (FocusedOwned is not { } car || !CarInventory.RemoveCar(car.instanceId)) return null;
         ReturnToCarList();
@@ -85,7 +85,7 @@ public sealed partial class GarageScreenView
     void OfferBuyback(SoldCarData sold)
     {
         if (sold?.car == null) return;
-        CarDefinition car = CarInventory.DefinitionOf(sold.car);
+        CarDefinition? car = CarInventory.DefinitionOf(sold.car);
         PurchasePopup.Show(new PurchaseOffer(
             "Buy Back", Capitals(car?.DisplayName), CarSale.BuybackPrice(sold), () => Buyback(sold, 0), PurchaseCurrency.Silver,
             category: $"Sold {(sold.stripped ? "stripped" : "whole")} for {CurrencyIcons.Silver(sold.salePrice)}",

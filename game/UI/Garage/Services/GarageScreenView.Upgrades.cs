@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Popups;
 using Vantor.UI.Widgets;
 
@@ -20,7 +19,7 @@ public sealed partial class GarageScreenView
         return () => SelectedCar == car && CarLoadoutKey.For(car) == loadout && !CarPerformanceStore.IsPurchased(car, part.Id);
     }
 
-    void PurchaseUpgrade(VehicleUpgradeDefinition part)
+    void PurchaseUpgrade(VehicleUpgradeDefinition? part)
     {
         if (SelectedCar is not { } car || part == null) return;
         int cost = StoryPricing.UpgradeCost(car, part);

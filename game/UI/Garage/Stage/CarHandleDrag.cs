@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.UI.Popups;
 
 namespace Vantor.UI.Garage;
@@ -74,7 +74,7 @@ public sealed class CarHandleDrag(UiRect handle)
         handle.LocalPosition = handlePosition;
     }
 
-    static void Zoom(GarageScreenView garage, Camera camera)
+    static void Zoom(GarageScreenView garage, Camera? camera)
     {
         foreach (PointerInput input in Input.Pointers)
         {

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Garage;
 
 // A finger on the bare stage orbits the car in the paint views, sways the camera elsewhere, and taps the car in the car list.
@@ -15,7 +14,7 @@ public sealed partial class GarageScreenView
 
     public static bool IsStageSurface(Node picked)
     {
-        for (Node node = picked; node != null; node = node.Parent)
+        for (Node? node = picked; node != null; node = node.Parent)
         {
             if (node.Get<Control>() != null || node.Get<ScrollView>() != null || BlockingGroups.Contains(node.Name)) return false;
         }

@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.BodySculpt;
 using Vantor.Car;
 using Vantor.Car.Decals;
@@ -9,15 +9,15 @@ namespace Vantor.UI.Garage;
 // The shape of the car, and the stickers and parts that lie on it. What panels change lives on this car until they store it.
 public sealed partial class GarageStage
 {
-    CarDecalRenderer decalRenderer;
-    CarFabricationRuntime fabricationRuntime;
+    CarDecalRenderer? decalRenderer;
+    CarFabricationRuntime? fabricationRuntime;
     bool bodyStateLoaded, bodyDragging;
 
     /// <summary>Null for a car that takes no stickers. The panels also ask it where a pointer meets the car.</summary>
-    public CarDecalRenderer DecalRenderer => decalRenderer.OrNull();
+    public CarDecalRenderer? DecalRenderer => decalRenderer.OrNull();
 
     /// <summary>Null for a car that takes no parts.</summary>
-    public CarFabricationRuntime FabricationRuntime => fabricationRuntime.OrNull();
+    public CarFabricationRuntime? FabricationRuntime => fabricationRuntime.OrNull();
 
     Resident PreviewBody => BodySculptApplicator.Find(PreviewCar?.Node);
 

@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.Places;
 using Vantor.UI.Framework;
 
@@ -7,9 +7,9 @@ namespace Vantor.UI.Garage;
 // The car changes between bay and booth, and the booth's camera takes over from the bay's.
 public sealed partial class GarageStage
 {
-    Camera areaCamera;
-    GarageCameraController garageCameraController;
-    PaintBoothCamera boothCamera;
+    Camera? areaCamera;
+    GarageCameraController? garageCameraController;
+    PaintBoothCamera? boothCamera;
     bool inBooth;
 
     // How the bay's camera saw the car, for the booth's camera to take over.
@@ -17,13 +17,13 @@ public sealed partial class GarageStage
     (Vector3 Position, Quaternion Rotation, float FieldOfView)? pendingBoothPose;
 
     public bool InBooth => inBooth;
-    public Camera AreaCamera => areaCamera;
-    public GarageCameraController GarageCamera => garageCameraController;
-    public PaintBoothCamera BoothCamera => inBooth ? boothCamera : null;
-    public ICarOrbitCamera OrbitCamera => (ICarOrbitCamera)boothCamera ?? garageCameraController;
+    public Camera? AreaCamera => areaCamera;
+    public GarageCameraController? GarageCamera => garageCameraController;
+    public PaintBoothCamera? BoothCamera => inBooth ? boothCamera : null;
+    public ICarOrbitCamera? OrbitCamera => (ICarOrbitCamera?)boothCamera ?? garageCameraController;
 
-    static GarageArea Bay => MenuAreaManager.Instance?.Get<GarageArea>();
-    static PaintBoothArea Booth => MenuAreaManager.Instance?.Get<PaintBoothArea>();
+    static GarageArea? Bay => MenuAreaManager.Instance?.Get<GarageArea>();
+    static PaintBoothArea? Booth => MenuAreaManager.Instance?.Get<PaintBoothArea>();
     ICarStage ActiveStage => inBooth && Booth is { } booth ? booth : Bay;
 
     public void BindGarageCamera()

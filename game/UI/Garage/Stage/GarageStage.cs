@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.Audio;
 using Vantor.Car.Look;
 using Vantor.Car.Preview;
@@ -22,7 +22,7 @@ public sealed partial class GarageStage
     readonly PreviewCarSwapAnimator carSwap = new();
     readonly GarageBodyPanel bodyPanel;
     readonly Func<GarageView> currentView;
-    CarController_V2 previewCar;
+    CarController_V2? previewCar;
 
     public GarageStage(GarageBodyPanel bodyPanel, Func<GarageView> currentView)
     {
@@ -33,12 +33,12 @@ public sealed partial class GarageStage
         bodyPanel?.DraggingChanged += OnBodyDraggingChanged;
     }
 
-    public CarController_V2 PreviewCar => previewCar.OrNull();
-    public ProceduralEngineAudio PreviewEngine => PreviewCar?.Node.FindInChildren<ProceduralEngineAudio>();
+    public CarController_V2? PreviewCar => previewCar.OrNull();
+    public ProceduralEngineAudio? PreviewEngine => PreviewCar?.Node.FindInChildren<ProceduralEngineAudio>();
     public float PreviewIdleRpm => PreviewCar?.IdleRpm ?? 950f;
     public float PreviewRedlineRpm => PreviewCar?.RedlineRpm ?? 7600f;
 
-    Node SpawnPoint => ActiveStage?.PreviewCarSpawnPoint;
+    Node? SpawnPoint => ActiveStage?.PreviewCarSpawnPoint;
 
     public void Tick(float dt) => carSwap.Tick(dt, extraYawDegrees: 0f);
 
@@ -55,7 +55,7 @@ public sealed partial class GarageStage
     /// <param name="slideDirection">The side to which the cars slide; 0 changes them on the spot.</param>
     public void SpawnPreviewCar(int slideDirection)
     {
-        Node spawn = SpawnPoint;
+        Node? spawn = SpawnPoint;
         RetirePreviewCar(slideDirection, spawn);
         if (SelectionState.SelectedCar is not { } definition) return;
         previewCar = ActiveStage?.CreatePreviewCar(definition.Template);
@@ -91,7 +91,7 @@ public sealed partial class GarageStage
     public void DestroyPreviewCar()
     {
         carSwap.Clear();
-        Node car = PreviewCar?.Node;
+        Node? car = PreviewCar?.Node;
         ReleasePreviewCarRefs();
         car?.Active = false;
         car?.Destroy();
@@ -145,7 +145,7 @@ public sealed partial class GarageStage
         engine.PlayIdlePreview(PreviewIdleRpm, PreviewRedlineRpm);
     }
 
-    void RetirePreviewCar(int slideDirection, Node spawn)
+    void RetirePreviewCar(int slideDirection, Node? spawn)
     {
         if (slideDirection == 0 || spawn == null || PreviewCar == null)
         {

@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 namespace Vantor.UI.Garage;
 
 /// <summary>The first finger, or the mouse, in this frame. Further fingers are passed over, also when they stay longer.</summary>

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Preview;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
@@ -19,7 +18,7 @@ public static class CarPhotoPlate
     public static Color Tint(CarPreviewRequest request) =>
         request.IsValid ? Color.Lerp(request.Customization.PaintColor.Color, Color.White, Whitening).WithAlpha(1f) : Neutral;
 
-    public static void ApplyGradient(Graphic plate, Color tint)
+    public static void ApplyGradient(Graphic? plate, Color tint)
     {
         if (plate is RawImage image) (image.Picture, image.UvRect, image.Color) = (Gradient, CarPreviewCards.FullRect, tint);
         else plate?.Color = tint.Brightened(FlatShade).WithAlpha(1f);

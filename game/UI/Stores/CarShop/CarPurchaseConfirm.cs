@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Preview;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
@@ -13,14 +12,14 @@ public sealed class CarPurchaseConfirm : ScreenBehaviour
     [Authored] Button confirmBuyButton, cancelBuyButton;
 
     readonly List<CarPreviewHandle> photoHandles = new(1);
-    Action<int> confirmed;
+    Action<int>? confirmed;
     int confirmGold;
 
     public bool IsShown => Node.Active;
 
     /// <param name="look">How this very car looks, dents and all.</param>
     /// <param name="onConfirmed">Gets the Gold that the player saw beside the Silver.</param>
-    public void Show(CarDefinition car, CarPreviewRequest look, CarPrice price, Action<int> onConfirmed)
+    public void Show(CarDefinition? car, CarPreviewRequest look, CarPrice price, Action<int> onConfirmed)
     {
         (confirmed, confirmGold) = (onConfirmed, price.CoverGold);
         SetText(confirmCarName, CarSale.NameOf(car));
@@ -62,7 +61,7 @@ public sealed class CarPurchaseConfirm : ScreenBehaviour
 
     void Confirm()
     {
-        Action<int> once = confirmed;
+        Action<int>? once = confirmed;
         Hide();
         once?.Invoke(confirmGold);
     }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.Story;
 using Vantor.UI.Framework;
@@ -8,7 +7,7 @@ namespace Vantor.UI.Stores;
 /// <summary>What the shop and the visit do alike.</summary>
 static class CarSale
 {
-    public static string NameOf(CarDefinition car) => (car?.DisplayName).OrIfBlank("-").ToUpperInvariant();
+    public static string NameOf(CarDefinition? car) => (car?.DisplayName).OrIfBlank("-").ToUpperInvariant();
 
     /// <summary>A dash stands for a figure that the car's sheet does not give.</summary>
     public static string Figure(string format, float value) => value > 0f ? string.Format(format, value) : "-";

@@ -19,7 +19,7 @@ public sealed class CarShopCardView : Component
 
     public void SetChips(string[] chips) => BoxedLabels.Fill(chipLabels, chips);
 
-    public void SetBadge(string text)
+    public void SetBadge(string? text)
     {
         badgeLabel.Value = text ?? "";
         badge.Active = !string.IsNullOrEmpty(text);

@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Stores;
@@ -47,7 +47,7 @@ public sealed partial class CarShopDetailPageView
         wheelCard.Active = wheel?.PreviewImage != null;
         if (!wheelCard.Active) return;
         wheelImage.Sprite = wheel.PreviewImage;
-        RimBrands.Split(wheel.DisplayName.OrIfBlank(wheel.Id).ToUpperInvariant(), out Sprite logo, out string model);
+        RimBrands.Split(wheel.DisplayName.OrIfBlank(wheel.Id).ToUpperInvariant(), out Sprite? logo, out string model);
         RimBrands.Apply(wheelBrandLogo, logo);
         SetText(wheelName, model);
     }

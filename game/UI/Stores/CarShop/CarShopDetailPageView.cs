@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.Audio;
 using Vantor.UI.Framework;
 

@@ -1,4 +1,3 @@
-#nullable disable
 using System.Text.RegularExpressions;
 using Vantor.Story;
 using Vantor.UI.Rewards;

@@ -9,7 +9,7 @@ public sealed partial class CarShopScreenView
 {
     public void HideConfirm() => confirmOverlay.Hide();
 
-    public void OpenDetail(ShopItem item, ShopTab? source = null)
+    public void OpenDetail(ShopItem? item, ShopTab? source = null)
     {
         if (item?.car == null) return;
         UIAudio.Play(UICue.Inspect);

@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.Car.Look;
 using Vantor.Car.Preview;
 
@@ -21,7 +21,7 @@ public sealed partial class CarShopScreenView
 
     public IReadOnlyList<CarShopCardView> Panels => panels;
 
-    static void SetCardText(Text label, string value, Color color)
+    static void SetCardText(Text label, string? value, Color color)
     {
         SetShown(label, !string.IsNullOrEmpty(value));
         (label.Value, label.Color) = (value ?? "", color);

@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.Car.Preview;
 using Vantor.Story;
 
@@ -20,7 +20,7 @@ public sealed partial class CarShopScreenView
 
     public static int CountDealerModels() => DealerModels.Count();
 
-    public static string[] SpecChips(CarDefinition car, string third = null)
+    public static string[] SpecChips(CarDefinition car, string? third = null)
     {
         string[] chips = [car.Drivetrain.ToString(), car.EnginePowerHp > 0f ? $"{car.EnginePowerHp:0} HP" : null, third];
         return Array.FindAll(chips, chip => !string.IsNullOrEmpty(chip));
@@ -74,7 +74,7 @@ public sealed partial class CarShopScreenView
         visitConsequence = visitReadyText,
     };
 
-    ShopItem UsedItem(UsedCarListing listing)
+    ShopItem? UsedItem(UsedCarListing listing)
     {
         if (ContentRegistry.GetCarById(listing.carId) is not { } car) return null;
         string condition = StoryMarket.ConditionName(listing.condition);
@@ -125,7 +125,7 @@ public sealed partial class CarShopScreenView
     void PopulateHomeOffers()
     {
         List<ShopItem> used = BuildMarketplaceItems();
-        ShopItem find = used.Find(item => item.listing.dailyDeal);
+        ShopItem? find = used.Find(item => item.listing.dailyDeal);
 
         // The large photo is asked for first, and so is drawn first.
         homePage.SetFeature(find == null ? null : OfferOf(find), CarSale.NameOf(find?.car),

@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.Story;
 using Vantor.UI.Framework;
 

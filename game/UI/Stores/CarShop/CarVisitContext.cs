@@ -8,7 +8,7 @@ public enum CarVisitSource { Dealer, Marketplace }
 public sealed class CarVisitContext
 {
     public CarVisitSource Source;
-    public CarDefinition Car;
+    public CarDefinition? Car;
     public CarPreviewRequest Appearance;
 
     /// <summary>The lot that a used car stands in.</summary>

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Places;
 using Vantor.UI.Widgets;
 
@@ -15,7 +14,7 @@ public sealed partial class CarVisitScreenView
 
     bool hintFading;
 
-    CarVisitOrbitCamera Orbit => IsConfirmShown ? null : area.OrNull()?.Orbit;
+    CarVisitOrbitCamera? Orbit => IsConfirmShown ? null : area.OrNull()?.Orbit;
 
     public override void Tick()
     {

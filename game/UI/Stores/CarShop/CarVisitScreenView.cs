@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.Audio;
 using Vantor.Car.Preview;
 using Vantor.Places;
@@ -24,12 +24,12 @@ public sealed partial class CarVisitScreenView : ScreenController, IOpensDirectl
     [Authored] string notEnoughSilver = "NOT ENOUGH SILVER", notEnoughGold = "NOT ENOUGH GOLD";
 
     CarVisitContext context;
-    CarVisitArea area;
+    CarVisitArea? area;
 
     static CarVisitScreenView() => GameLoop.Resetting += () => Pending = null;
 
     /// <summary>The car that the next showing is about.</summary>
-    public static CarVisitContext Pending { get; set; }
+    public static CarVisitContext? Pending { get; set; }
 
     public bool IsConfirmShown => confirmOverlay.IsShown;
 
@@ -118,7 +118,7 @@ public sealed partial class CarVisitScreenView : ScreenController, IOpensDirectl
     void FillStateChips(string line) => BoxedLabels.Fill(stateChipLabels,
         line.ToUpperInvariant().Split('·', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries));
 
-    void FillSpecs(CarDefinition car)
+    void FillSpecs(CarDefinition? car)
     {
         SetText(powerValue, CarSale.Figure("{0:0}" + string.Format(UnitFormat, "HP"), car?.EnginePowerHp ?? 0f));
         SetText(driveValue, car?.Drivetrain.ToString() ?? "-");

@@ -7,7 +7,7 @@ public record ShopItem
 {
     public CarDefinition car;
     public string[] chips;
-    public string badge, conditionTitle, conditionDetail, remark;
+    public string? badge, conditionTitle, conditionDetail, remark;
     public bool warn;
     public int price;
     public bool gold;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Preview;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
@@ -17,7 +16,7 @@ public sealed class ShopPhoto : Component
     [Authored] Graphic plate;
     [Authored] Node spinner;
 
-    CarPreviewHandle handle;
+    CarPreviewHandle? handle;
     int requestVersion;
     bool acquiring;
     Routine arrival;
@@ -25,7 +24,7 @@ public sealed class ShopPhoto : Component
     public event Action Changed;
 
     public CarPreviewRequest Request { get; private set; }
-    public Texture Texture { get; private set; }
+    public Texture? Texture { get; private set; }
     public bool IsHeld => handle != null;
 
     /// <summary>The side of a picture that is sharp in this frame on this screen.</summary>
@@ -92,7 +91,7 @@ public sealed class ShopPhoto : Component
         });
     }
 
-    void ShowTexture(Texture texture)
+    void ShowTexture(Texture? texture)
     {
         StopRoutine(arrival);
         frame.Photo?.Alpha = 1f;

@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Kind = Vantor.Economy.WheelSpinPrizeKind;
 
 namespace Vantor.UI.Stores;
@@ -8,16 +8,16 @@ public readonly struct ClubRewardVisual
 {
     public static readonly Rect FullUv = new(0f, 0f, 1f, 1f);
 
-    public readonly Texture Texture;
+    public readonly Texture? Texture;
     public readonly Rect Uv;
-    public readonly Sprite StickerSprite;
+    public readonly Sprite? StickerSprite;
     public readonly string Name, KindLabel;
     public readonly int Amount;
     public readonly PrizeRarity Rarity;
     public readonly int Precedence;
 
     /// <param name="kind">None for content that the game does not know.</param>
-    ClubRewardVisual(Texture texture, Rect uv, string name, Kind? kind, Sprite sticker = null, int? money = null, string otherLabel = "ITEM")
+    ClubRewardVisual(Texture? texture, Rect uv, string? name, Kind? kind, Sprite? sticker = null, int? money = null, string otherLabel = "ITEM")
     {
         (Texture, Uv, StickerSprite) = (texture, uv, sticker);
         Name = name.OrIfBlank("REWARD").ToUpperInvariant();
@@ -44,7 +44,7 @@ public readonly struct ClubRewardVisual
     public static ClubRewardVisual ForPicture(Texture texture, Rect uv, string name, Kind kind) => new(texture, uv, name, kind);
 
     /// <summary>An offer's rewards, the best first.</summary>
-    public static List<ClubRewardVisual> Build(ClubOffer offer)
+    public static List<ClubRewardVisual> Build(ClubOffer? offer)
     {
         List<ClubRewardVisual> visuals = [.. offer?.Rewards.Select(Resolve) ?? []];
         Sort(visuals);
@@ -52,7 +52,7 @@ public readonly struct ClubRewardVisual
     }
 
     /// <summary>Parts are photographed while the game runs, so the catalogue cannot name their pictures.</summary>
-    public static Sprite PictureOf(string contentId) => ContentRegistry.GetWheelById(contentId)?.PreviewImage
+    public static Sprite? PictureOf(string? contentId) => ContentRegistry.GetWheelById(contentId)?.PreviewImage
         ?? ContentRegistry.GetSpoilerById(contentId)?.PreviewImage
         ?? ContentRegistry.GetExhaustById(contentId)?.PreviewImage;
 
@@ -67,7 +67,7 @@ public readonly struct ClubRewardVisual
         visuals.AddRange(sorted);
     }
 
-    static ClubRewardVisual FromSprite(Sprite sprite, string name, Kind? kind) => new(sprite?.Texture, sprite?.Uv ?? FullUv, name, kind);
+    static ClubRewardVisual FromSprite(Sprite? sprite, string name, Kind? kind) => new(sprite?.Texture, sprite?.Uv ?? FullUv, name, kind);
 
     static ClubRewardVisual Resolve(ClubRewardDisplay row)
     {

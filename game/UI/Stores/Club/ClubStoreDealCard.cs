@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Stores;
@@ -14,10 +14,10 @@ public sealed class ClubStoreDealCard : Component
     /// <summary>Each lies in a row of its own.</summary>
     [Authored(Optional = true)] Text[] contentLabels = [];
 
-    Action<string> purchase;
+    Action<string>? purchase;
     ClubOffer offer;
 
-    public string ItemId => offer?.Id;
+    public string? ItemId => offer?.Id;
 
     public void Bind(ClubOffer shown, Action<string> onBuy)
     {
@@ -43,7 +43,7 @@ public sealed class ClubStoreDealCard : Component
         purchase = null;
     }
 
-    static string Counted(ClubRewardVisual visual) => visual.Amount < 2 ? null : $"{visual.Amount:N0} {visual.KindLabel}";
+    static string? Counted(ClubRewardVisual visual) => visual.Amount < 2 ? null : $"{visual.Amount:N0} {visual.KindLabel}";
 
     void Buy() => purchase?.Invoke(ItemId);
 

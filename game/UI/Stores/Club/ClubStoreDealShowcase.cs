@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.Car.Look;
 
 namespace Vantor.UI.Stores;
@@ -25,7 +25,7 @@ public sealed class ClubStoreDealShowcase : Component, IResizeHandler
     public float MeasuredWidth { get; private set; }
     public int Count => tiles.Count;
 
-    public void Present(ClubOffer offer) => Present(ClubRewardVisual.Build(offer));
+    public void Present(ClubOffer? offer) => Present(ClubRewardVisual.Build(offer));
 
     public void Present(IReadOnlyList<ClubRewardVisual> items)
     {
@@ -75,9 +75,9 @@ public sealed class ClubStoreDealShowcase : Component, IResizeHandler
 
     static int SideOf(int slot, bool even) => slot == 0 && !even ? 0 : slot % 2 == 1 ? 1 : -1;
 
-    ClubStoreShowcaseTile NewTile() => tileTemplate?.Instantiate<ClubStoreShowcaseTile>(container.Node);
+    ClubStoreShowcaseTile? NewTile() => tileTemplate?.Instantiate<ClubStoreShowcaseTile>(container.Node);
 
-    void Show(ClubStoreShowcaseTile tile, ClubRewardVisual visual, bool showAmount)
+    void Show(ClubStoreShowcaseTile? tile, ClubRewardVisual visual, bool showAmount)
     {
         if (tile == null) return;
         tile.Node.Active = true;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Look;
 
 namespace Vantor.UI.Stores;

@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.Car.Preview;
 
 namespace Vantor.UI.Stores;
@@ -18,7 +18,7 @@ public sealed class ClubStoreOfferPreview : Component
     [Authored] Vector2 fanCentre = new(-50f, -8f);
 
     Placement? home;
-    CarPreviewHandle carHandle;
+    CarPreviewHandle? carHandle;
     int carVersion;
     float lastPageWidth;
 
@@ -58,7 +58,7 @@ public sealed class ClubStoreOfferPreview : Component
 
     protected override void OnDestroy() => ReleaseCar();
 
-    void Begin(string name, float pageWidth)
+    void Begin(string? name, float pageWidth)
     {
         Clear();
         (title.Value, lastPageWidth) = (name?.ToUpperInvariant() ?? "", pageWidth);

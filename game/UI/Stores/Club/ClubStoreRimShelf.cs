@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Stores;
@@ -16,7 +15,7 @@ public sealed class ClubStoreRimShelf : Component
         stockLabel.Value = $"{stock.Count} IN STOCK TODAY";
         for (int i = 0; i < rimIcons.Length; i++)
         {
-            Sprite picture = stock.ElementAtOrDefault(i)?.PreviewImage;
+            Sprite? picture = stock.ElementAtOrDefault(i)?.PreviewImage;
             rimIcons[i].ShowSprite(picture);
             priceLabels.ElementAtOrDefault(i)?.Value = picture == null ? "" : CurrencyIcons.Silver(RimPricing.Silver(stock[i]));
         }

@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.Places;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;
@@ -17,7 +17,7 @@ public sealed partial class ClubStoreScreenView
     [Authored] UiRect dailyCarSlot, carWindow, carWindowHole;
     [Authored] float carWindowRim = 6f;
 
-    ClubStoreArea storeArea;
+    ClubStoreArea? storeArea;
 
     void FollowStoreArea()
     {
@@ -29,7 +29,7 @@ public sealed partial class ClubStoreScreenView
 
     void RefreshDailyCar()
     {
-        UsedCarListing find = StoryMarket.DailyDealListing;
+        UsedCarListing? find = StoryMarket.DailyDealListing;
         var price = new CarPrice(StoryMarket.UsedPrice(find), Gold: false, CurrencyFlow.UsedCar);
         dailyCarName.Text = ContentRegistry.GetCarById(find?.carId) is { } car ? CarSale.NameOf(car) : "SOLD OUT";
         dailyCarPay.Set(find == null ? "-" : price.Text, price.CanAfford);

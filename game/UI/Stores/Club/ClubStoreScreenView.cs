@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Story;
 using Vantor.UI.Framework;
 
@@ -24,7 +23,7 @@ public sealed partial class ClubStoreScreenView : ScreenController
     /// <summary>Where the next showing opens; null for the place that the player left.</summary>
     public static StoreSection? RequestedSection { get; set; }
 
-    static MenuNavigator Navigator => MenuNavigator.Instance.OrNull();
+    static MenuNavigator? Navigator => MenuNavigator.Instance.OrNull();
 
     IEnumerable<(Button Button, Action Action)> Bindings =>
     [
@@ -43,7 +42,7 @@ public sealed partial class ClubStoreScreenView : ScreenController
     public void ScrollTo(StoreSection section)
     {
         Layouts.RebuildNow(scroll.Content.Node);
-        UiRect target = section switch { StoreSection.Gold => goldSectionAnchor, StoreSection.DailyBonus => dailyBonusRow, _ => null };
+        UiRect? target = section switch { StoreSection.Gold => goldSectionAnchor, StoreSection.DailyBonus => dailyBonusRow, _ => null };
         float scrollable = scroll.Content.Height - scroll.Viewport.Height, passed = 0f;
         if (target is { Node.IsActiveInTree: true } && scrollable > 0f)
             passed = (scroll.Content.Local.YMax - target.BoundsIn(scroll.Content).YMax - SectionScrollPadding) / scrollable;

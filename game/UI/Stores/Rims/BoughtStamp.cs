@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 namespace Vantor.UI.Stores;
 
 /// <summary>The ink that comes down on what has just been bought, once the popup that sold it is out of the way.</summary>
@@ -12,7 +12,7 @@ public sealed class BoughtStamp : Component
     float age, size;
 
     /// <param name="hint">What to do with it now; it appears below the stamp once that is down.</param>
-    public void ComeDownOn(UiRect picture, string hint = null)
+    public void ComeDownOn(UiRect picture, string? hint = null)
     {
         (note.Node.Active, noteLabel.Value) = (hint != null, hint ?? "");
         Node.SiblingIndex = int.MaxValue;

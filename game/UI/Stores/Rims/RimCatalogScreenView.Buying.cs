@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.UI.Popups;
 
@@ -11,7 +10,7 @@ public sealed partial class RimCatalogScreenView
 
     [Authored] BoughtStamp boughtStamp;
 
-    static string OwnedNote(WheelDefinition rim) =>
+    static string? OwnedNote(WheelDefinition rim) =>
         RimInventory.CountOf(rim) is > 0 and var owned ? $"You own {owned:N0} · another can go on a second car" : null;
 
     void OnTileTapped(int index)
@@ -44,7 +43,7 @@ public sealed partial class RimCatalogScreenView
             shortNote: $"{PurchaseOffer.GoldShortNote} Or wait for it to come back into stock and pay Silver.", icon: rim.PreviewImage, confirmLabel: "ORDER"));
     }
 
-    void Complete(WheelDefinition rim, OwnedItemData bought)
+    void Complete(WheelDefinition rim, OwnedItemData? bought)
     {
         if (bought != null) Complete(rim);
     }

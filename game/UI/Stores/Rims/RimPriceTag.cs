@@ -8,17 +8,17 @@ public sealed class RimPriceTag : Component
     [Authored(Optional = true)] Text priceLabel, nameLabel;
     [Authored(Optional = true)] Image brandLogo;
 
-    RetailStoreItem boundItem;
+    RetailStoreItem? boundItem;
 
     /// <summary>Without an item the card is hidden.</summary>
-    public void Bind(RetailStoreItem item)
+    public void Bind(RetailStoreItem? item)
     {
         boundItem = item;
         SetVisible(true);
         if (item == null) return;
 
         priceLabel?.Value = item.GoldPrice >= 1 ? CurrencyIcons.Gold(item.GoldPrice) : item.Price.ToString("N0");
-        RimBrands.Split(item.DisplayName, out Sprite logo, out string model);
+        RimBrands.Split(item.DisplayName, out Sprite? logo, out string model);
         RimBrands.Apply(brandLogo, logo);
         nameLabel?.Value = brandLogo == null ? item.DisplayName : model;
     }

@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 namespace Vantor.UI.Stores;
 
 // Goods for sale. A shelf that is asked for what it holds already only wakes it up again.
@@ -39,7 +39,7 @@ public sealed partial class RimShelfController
 
     int Stock(
         string signature, IReadOnlyList<RetailStoreItem> items, Func<int, int> itemIndexAt, string prefix, Predicate<int> hasPair,
-        Action<Node, int> onPlaced, Action<Node> onPairPlaced)
+        Action<Node, int> onPlaced, Action<Node>? onPairPlaced)
     {
         bool standing = signature == stockedSignature && HasStandingStock;
         if (!standing) ClearRuntime();
@@ -47,7 +47,7 @@ public sealed partial class RimShelfController
         for (int slot = 0; slot < SlotCount; slot++)
         {
             int index = itemIndexAt(slot);
-            RetailStoreItem item = items?.ElementAtOrDefault(index);
+            RetailStoreItem? item = items?.ElementAtOrDefault(index);
             BindPriceTag(slot, item);
             if (standing || SpawnPositions[slot] is not { } anchor) continue;
             if (item?.DisplayTemplate == null)
@@ -79,7 +79,7 @@ public sealed partial class RimShelfController
         return rim;
     }
 
-    int RearmStock(Action<Node, int> onPlaced, Action<Node> onPairPlaced)
+    int RearmStock(Action<Node, int> onPlaced, Action<Node>? onPairPlaced)
     {
         runtimePrimaries.RemoveAll(static rim => !rim.Instance.IsAlive());
         foreach (var (rim, itemIndex, scale) in runtimePrimaries)

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Look;
 
 namespace Vantor.UI.Stores;
@@ -29,7 +28,7 @@ public sealed partial class RimShelfController : Component
 
     readonly List<Node> spawnedItems = [], runtimePairs = [], cartons = [];
     readonly List<StockedRim> runtimePrimaries = [];
-    string stockedSignature;
+    string? stockedSignature;
 
     public int SlotCount => SpawnPositions.Count;
     public IReadOnlyList<Node> SpawnPositions => field ??= spawnPositions.Count > 0 ? spawnPositions : ShelfFittings.SlotsBeside(Node, slotName);
@@ -42,7 +41,7 @@ public sealed partial class RimShelfController : Component
 
     Node Holder => generatedParent ?? Node;
 
-    public void BindPriceTag(int slot, RetailStoreItem item) => SpawnedPriceTags.ElementAtOrDefault(slot).OrNull()?.Bind(item);
+    public void BindPriceTag(int slot, RetailStoreItem? item) => SpawnedPriceTags.ElementAtOrDefault(slot).OrNull()?.Bind(item);
 
     /// <summary>Only a tag that has an item shows.</summary>
     public void SetCatalogLabelsVisible(bool visible)

@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 namespace Vantor.UI.Stores;
 
 /// <summary>What the shelves for rims and those for other goods have in common.</summary>
@@ -21,7 +21,7 @@ static class ShelfFittings
     {
         return [.. slots.Select(Hang)];
 
-        RimPriceTag Hang(Node slot)
+        RimPriceTag? Hang(Node slot)
         {
             if (slot == null || template?.Instantiate<RimPriceTag>(parent) is not { } tag) return null;
             Pose(tag.Node, slot, offset, degrees);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Rendering;
 using Vantor.UI.Framework;
 
@@ -18,7 +17,7 @@ public sealed class ArcadeText : Component, IResizeHandler
     const string ChildName = "__ArcadeTextSdf";
     const float SmallestPixelSize = 24f, LargestPixelSize = 400f;
 
-    static Font cachedDefaultFont;
+    static Font? cachedDefaultFont;
     static bool triedDefaultFont, loggedMissingFont;
 
     [Authored] string text = "PLAY";
@@ -93,7 +92,7 @@ public sealed class ArcadeText : Component, IResizeHandler
 
     void SyncAll()
     {
-        target = target.OrNull() ?? Node.Get<RawImage>();
+        target = target.OrNull() ?? Node.Get<RawImage>()!;
         target?.Touchable = false;
         DisableOldSdfChildren();
         slabLabel?.Value = text;
@@ -111,7 +110,7 @@ public sealed class ArcadeText : Component, IResizeHandler
         }
     }
 
-    Font ResolveFont()
+    Font? ResolveFont()
     {
         if (fontOverride != null) return fontOverride;
         if (!triedDefaultFont)

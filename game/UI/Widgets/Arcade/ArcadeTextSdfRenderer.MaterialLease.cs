@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Rendering;
 
 namespace Vantor.UI.Widgets;
@@ -29,7 +28,7 @@ public sealed partial class ArcadeTextSdfRenderer
         public ArcadeTextEffect Effect { get; }
 
         /// <summary>Null when the effect's shader is missing.</summary>
-        public static MaterialLease Acquire(Font font, Material source, ArcadeTextEffect effect)
+        public static MaterialLease? Acquire(Font font, Material source, ArcadeTextEffect effect)
         {
             if (!Cache.TryGetValue((font, source, effect), out var lease) || !lease.Material.IsAlive())
             {
@@ -41,7 +40,7 @@ public sealed partial class ArcadeTextSdfRenderer
             return lease;
         }
 
-        public static void Release(MaterialLease lease)
+        public static void Release(MaterialLease? lease)
         {
             if (lease == null || --lease.references > 0) return;
 
@@ -61,7 +60,7 @@ public sealed partial class ArcadeTextSdfRenderer
                 Material.Properties.Set(PageIds[page], page < Font.Pages.Count ? Font.Pages[page] : Texture.White);
         }
 
-        static Shader LoadShader(ArcadeTextEffect effect)
+        static Shader? LoadShader(ArcadeTextEffect effect)
         {
             string path = effect == ArcadeTextEffect.LayeredArcade ? "Shaders/ArcadeTextSdfLayered" : "Shaders/ArcadeTextSdfChrome";
             var shader = Assets.Load<Shader>(path);

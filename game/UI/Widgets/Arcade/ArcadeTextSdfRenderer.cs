@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Rendering;
 
 namespace Vantor.UI.Widgets;
@@ -15,15 +14,15 @@ public sealed partial class ArcadeTextSdfRenderer(Text target) : IDisposable
     readonly Text label = target ?? throw new ArgumentNullException(nameof(target));
     readonly HashSet<(Font, string)> warnedFonts = [];
 
-    MaterialLease lease;
-    Material originalMaterial;
-    Font originalFont;
+    MaterialLease? lease;
+    Material? originalMaterial;
+    Font? originalFont;
     ArcadeTextEffect effect;
     bool active, disposed, fitInk;
     float lean, cropMargin;
 
     /// <summary>Whether a material draws the arcade look.</summary>
-    public static bool IsArcade(Material material) =>
+    public static bool IsArcade(Material? material) =>
         material.IsAlive() && material.Shader.FullName.StartsWith("Vantor/UI/Arcade Text SDF", StringComparison.Ordinal);
 
     /// <param name="fitVisualEnvelope">Scales and centres the text so that it just fits the label's rect together with its effects.</param>

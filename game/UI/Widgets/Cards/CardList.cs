@@ -15,7 +15,7 @@ sealed class CardList(Action<int> tapped)
 
     public static void Spawn(Template template, UiRect content, string name) => template.Instantiate(content.Node).Name = name;
 
-    public static void Discard(SelectionCard card)
+    public static void Discard(SelectionCard? card)
     {
         if (!card.IsAlive()) return;
         card.Node.Active = false;

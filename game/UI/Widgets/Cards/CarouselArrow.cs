@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 
 namespace Vantor.UI.Widgets;
@@ -12,7 +11,7 @@ public sealed class CarouselArrow : Component, IClickHandler
     const float BobSpeed = 4.2f, BobDistance = 12f, KickSeconds = 0.22f, KickDistance = 22f, Shift = 50f, Narrowing = 0.85f;
     static readonly CardStyle Unstyled = new() { arrowScale = 1f, arrowLeftMargin = -380f, arrowRightMargin = 280f };
 
-    [Authored(Optional = true)] HorizontalCarousel carousel;
+    [Authored(Optional = true)] HorizontalCarousel? carousel;
     [Authored] bool left;
     [Authored] float rowCenterY = 44f;
 

@@ -92,7 +92,7 @@ public sealed partial class HorizontalCarousel
 
     float GapOffset(int left)
     {
-        var style = Style;
+        var style = Style!;
         if (left == selectedIndex || left + 1 == selectedIndex) return style.selectedGapBoost;
         float halves = (cards[left].RectTransform.Width + cards[left + 1].RectTransform.Width) / 2f;
         return Math.Max(style.minimumVisualGap + (style.unselectedWidthScale - 1f) * halves - style.cardSpacing,

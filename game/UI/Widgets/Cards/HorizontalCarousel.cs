@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>A row of cards of which exactly one is chosen and rests in view. A second tap on that one confirms it.</summary>
@@ -25,7 +24,7 @@ public sealed partial class HorizontalCarousel : Component
     public int LastSelectable => selectableLimit < 0 ? cards.Count - 1 : Math.Min(selectableLimit, cards.Count - 1);
     public bool AtStart => selectedIndex < 1;
     public bool AtEnd => selectedIndex >= LastSelectable;
-    public CardStyle Style => (cards.Count > 0 ? cards[0] : cardPrefab?.Root.Get<SelectionCard>())?.Style;
+    public CardStyle? Style => (cards.Count > 0 ? cards[0] : cardPrefab?.Root.Get<SelectionCard>())?.Style;
 
     /// <summary>The highest index that can be chosen; negative for no limit.</summary>
     public int SelectableLimit
@@ -38,7 +37,7 @@ public sealed partial class HorizontalCarousel : Component
         }
     }
 
-    UiRect Content => scrollRect?.Content;
+    UiRect Content => scrollRect?.Content!;
 
     public void Select(int index, bool immediate = false, bool notify = false)
     {
@@ -64,7 +63,7 @@ public sealed partial class HorizontalCarousel : Component
     public void SetCardPrefab(Template template) => cardPrefab = template;
 
     /// <summary>Makes the row hold so many cards; those that came from another template are replaced.</summary>
-    public void EnsureCardCount(int count, Template prefabOverride = null)
+    public void EnsureCardCount(int count, Template? prefabOverride = null)
     {
         var template = prefabOverride ?? cardPrefab;
         bool otherKind = activeSpawnPrefab != null ? activeSpawnPrefab != template : prefabOverride != null;
@@ -81,12 +80,12 @@ public sealed partial class HorizontalCarousel : Component
 
         cards.DiscardFrom(Math.Min(kept, count));
         for (int i = kept; i < count; i++)
-            CardList.Spawn(template, Content, "RuntimeCard_" + i);
+            CardList.Spawn(template!, Content!, "RuntimeCard_" + i);
         RefreshCards();
     }
 
     /// <summary>Plays the confirm animation, which also fades the other children of <paramref name="fadeScope"/>.</summary>
-    public bool PlaySelectionTransition(Node fadeScope, Action completed, Action finished = null) =>
+    public bool PlaySelectionTransition(Node? fadeScope, Action completed, Action? finished = null) =>
         Node.GetOrAdd<HorizontalSelectionTransition>().Play(fadeScope, completed, finished);
 
     public void ResetSelectionTransition() => Node.Get<HorizontalSelectionTransition>()?.ResetImmediate();

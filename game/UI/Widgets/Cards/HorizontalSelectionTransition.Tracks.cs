@@ -24,7 +24,7 @@ public sealed partial class HorizontalSelectionTransition
             else AddFlight(sequence, card);
         }
 
-        if (chosen.GlowImage is { } glow) AddGlows(sequence, glow, confirmationGlowImage);
+        if (chosen.GlowImage is { } glow) AddGlows(sequence, glow, confirmationGlowImage!);
         return sequence;
     }
 

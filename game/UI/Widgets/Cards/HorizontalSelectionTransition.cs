@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Animation;
 
 namespace Vantor.UI.Widgets;
@@ -14,15 +13,15 @@ public sealed partial class HorizontalSelectionTransition : Component
 
     readonly List<CardState> cardStates = [];
     readonly List<GroupState> chromeStates = [];
-    Graphic confirmationGlowImage;
-    Routine routine;
+    Graphic? confirmationGlowImage;
+    Routine? routine;
 
     public bool IsPlaying { get; private set; }
 
-    HorizontalCarousel Carousel => field ??= Node.Get<HorizontalCarousel>();
+    HorizontalCarousel Carousel => field ??= Node.Get<HorizontalCarousel>()!;
 
     /// <param name="completed">Runs shortly before the end, so that the next screen can begin.</param>
-    public bool Play(Node fadeScope, Action completed, Action finished)
+    public bool Play(Node? fadeScope, Action completed, Action? finished)
     {
         if (IsPlaying) return false;
         if (Carousel is not { Cards.Count: > 0 })
@@ -54,7 +53,7 @@ public sealed partial class HorizontalSelectionTransition : Component
 
     protected override void OnDisable() => ResetImmediate();
 
-    IEnumerator Run(UiAnimationSequence sequence, Action completed, Action finished)
+    IEnumerator Run(UiAnimationSequence sequence, Action? completed, Action? finished)
     {
         float handOff = Seconds(totalDuration) - destinationOverlap, end = Math.Max(Seconds(totalDuration), sequence.Duration);
         sequence.Sample(0f);
@@ -75,7 +74,7 @@ public sealed partial class HorizontalSelectionTransition : Component
 
     float Seconds(float authored) => authored / Math.Max(playbackSpeed, 0.01f);
 
-    void Capture(Node fadeScope, SelectionCard chosen)
+    void Capture(Node? fadeScope, SelectionCard chosen)
     {
         foreach (var (index, card) in Carousel.Cards.Index())
         {
@@ -96,7 +95,7 @@ public sealed partial class HorizontalSelectionTransition : Component
     {
         var copy = glow.Node.Clone(glow.Node.Parent);
         (copy.Name, copy.SiblingIndex, copy.LocalScale) = (glow.Node.Name + "_Confirmation", glow.Node.SiblingIndex + 1, Vector3.Zero);
-        confirmationGlowImage = copy.Get<Graphic>();
+        confirmationGlowImage = copy.Get<Graphic>()!;
         (confirmationGlowImage.Touchable, confirmationGlowImage.Color, confirmationGlowImage.Alpha) = (false, confirmationGlow, 0f);
 
         // A card's halo is hollow, and the flare outgrows the card.

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 // The artwork is an image, which shows textures through a presenter, or a raw image, which shows both by itself.
@@ -10,9 +9,9 @@ public partial class SelectionCard
     [Authored(Optional = true)] ArcadeText customArcadeLabel;
     [Authored] Vector2 artworkOffset;
 
-    CarPreviewTexturePresenter runtimeArtwork;
+    CarPreviewTexturePresenter? runtimeArtwork;
     float runtimeArtworkAspect;
-    Sprite artworkSprite;
+    Sprite? artworkSprite;
 
     public Vector2 ArtworkOffset
     {
@@ -24,10 +23,10 @@ public partial class SelectionCard
         }
     }
 
-    Sprite ArtworkSprite => artwork is Image image ? image.Sprite : artworkSprite;
+    Sprite? ArtworkSprite => artwork is Image image ? image.Sprite : artworkSprite;
 
     /// <summary>Without a sprite, a rendered picture that is showing stays.</summary>
-    public virtual void SetContent(string value, Sprite sprite)
+    public virtual void SetContent(string? value, Sprite? sprite)
     {
         customArcadeLabel?.Node.Active = false;
         label?.Value = value;
@@ -35,7 +34,7 @@ public partial class SelectionCard
         if (sprite != null || runtimeArtworkAspect <= 0f) SetArtwork(sprite);
     }
 
-    public virtual void SetDetails(string header, string title)
+    public virtual void SetDetails(string? header, string? title)
     {
         SetContent(title, runtimeArtworkAspect > 0f ? null : ArtworkSprite);
         headerLabel ??= Node.FindAllInChildren<Text>().Find(text => text != label && text.Node.Name == "HeaderLabel");
@@ -52,7 +51,7 @@ public partial class SelectionCard
         SetArtwork(sprite);
     }
 
-    public void SetArtwork(Sprite sprite, bool asStickerBag = false)
+    public void SetArtwork(Sprite? sprite, bool asStickerBag = false)
     {
         if (artwork == null) return;
         ClearArtworkTexture();
@@ -64,7 +63,7 @@ public partial class SelectionCard
     }
 
     /// <summary>Shows a part of a rendered picture; none leaves the card without artwork.</summary>
-    public void SetArtworkTexture(Texture texture, Rect uv)
+    public void SetArtworkTexture(Texture? texture, Rect uv)
     {
         if (artwork == null) return;
         ClearArtworkTexture();
@@ -88,7 +87,7 @@ public partial class SelectionCard
         runtimeArtworkAspect = 0f;
     }
 
-    public void SetBrandLogo(Sprite logo)
+    public void SetBrandLogo(Sprite? logo)
     {
         if (brandLogo == null) return;
         (brandLogo.Sprite, brandLogo.PreserveAspect, brandLogo.Node.Active) = (logo, true, logo != null);
@@ -97,7 +96,7 @@ public partial class SelectionCard
     // A look keeps its lock on the picture's node, so that node stays.
     void ShowArtwork(bool shown)
     {
-        artwork.Enabled = shown;
+        artwork!.Enabled = shown;
         artwork.Node.Active = shown || (look != null && artwork is RawImage);
     }
 

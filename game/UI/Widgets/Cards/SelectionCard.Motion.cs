@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 public partial class SelectionCard
@@ -22,7 +21,7 @@ public partial class SelectionCard
         ApplyTargets(immediate: true);
     }
 
-    void SetOverlayVisible(Graphic overlay)
+    void SetOverlayVisible(Graphic? overlay)
     {
         overlay?.Node.Active = AllowDarkeningOverlays && Style.overlaysEnabled && overlay is not RawImage { Texture: null };
         overlay?.MarkMeshDirty();
@@ -66,7 +65,7 @@ public partial class SelectionCard
         if (look != null && artwork is RawImage) return;
 
         artwork?.Tint = Color.Lerp(artwork.Tint, TargetTint.WithAlpha(artwork.Alpha), blend);
-        if (runtimeArtwork is { IsShowing: true }) runtimeArtwork.SetColor(artwork.Color * artwork.Tint);
+        if (runtimeArtwork is { IsShowing: true }) runtimeArtwork.SetColor(artwork!.Color * artwork.Tint);
     }
 
     void AnimateGlow(float blend)

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>
@@ -9,12 +8,12 @@ public partial class SelectionCard : Component
 {
     public static readonly Color LockedTint = new(0.376f, 0.404f, 0.439f);
 
-    [Authored(Optional = true)] Graphic frame, artwork, glow, selectionIcon, vignette, topFade, hitArea;
+    [Authored(Optional = true)] Graphic? frame, artwork, glow, selectionIcon, vignette, topFade, hitArea;
     [Authored(Optional = true)] UiRect animationRoot, artworkMask, artworkRoot;
-    [Authored(Optional = true)] Text label, headerLabel;
+    [Authored(Optional = true)] Text? label, headerLabel;
     [Authored(Optional = true)] Image brandLogo;
     [Authored(Optional = true)] PriceTag priceTag;
-    [Authored(Optional = true)] Canvas sortingCanvas;
+    [Authored(Optional = true)] Canvas? sortingCanvas;
     [Authored(Optional = true)] CardLook look;
     [Authored] GraphicSkin selectedFrame, unselectedFrame;
     [Authored] Color selectedTint = Color.White, unselectedTint = new(0.55f, 0.58f, 0.64f);
@@ -25,7 +24,7 @@ public partial class SelectionCard : Component
     bool hitAreaResolved, externalAnimation;
     float targetHorizontalOffset;
 
-    public Button Button => field ??= Node.Get<Button>();
+    public Button? Button => field ??= Node.Get<Button>();
     public UiRect RectTransform => field ??= Node.Rect();
 
     /// <summary>The part of the card that scales and slides.</summary>
@@ -34,7 +33,7 @@ public partial class SelectionCard : Component
     public UiRect VisualRect => AnimatedRect;
     public bool IsSelected => selected;
     public bool IsLocked => locked;
-    public Graphic GlowImage => glow;
+    public Graphic? GlowImage => glow;
     public CardStyle Style => style ??= new CardStyle();
     public int StyleVersion { get; private set; }
     public bool HasBrandLogoSlot => brandLogo != null;
@@ -68,8 +67,8 @@ public partial class SelectionCard : Component
     {
         SetLocked(level is { } needed && !ContentLocks.IsUnlocked(needed), immediate);
         if (!locked) return;
-        priceTag?.ShowRequiredLevel(level.Value);
-        look?.ShowLevel(level.Value);
+        priceTag?.ShowRequiredLevel(level!.Value);
+        look?.ShowLevel(level!.Value);
     }
 
     public void SetPrice(long? amount, bool affordable)
@@ -174,6 +173,6 @@ public partial class SelectionCard : Component
         else (sortingCanvas.OwnSorting, sortingCanvas.SortingOrder) = (true, OrderOf(sortingCanvas.Parent) + (selected ? 1 : 0));
     }
 
-    static int OrderOf(Canvas canvas) =>
+    static int OrderOf(Canvas? canvas) =>
         canvas is { OwnSorting: false, Parent: { } outer } ? OrderOf(outer) : canvas?.SortingOrder ?? 0;
 }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Rendering;
 
 namespace Vantor.UI.Widgets;
@@ -20,7 +19,7 @@ public sealed class StoryBeatCard : Component
 
     public void SetState(StoryBeatState state, bool completedStampShown)
     {
-        var card = Node.Get<SelectionCard>();
+        var card = Node.Get<SelectionCard>()!;
         (bool next, bool completed) = (state == StoryBeatState.Next, state == StoryBeatState.Completed);
         mysteryHologram?.Palette = Y2KHologramPalette.Shadow;
         mysteryHologram?.Enabled = next;

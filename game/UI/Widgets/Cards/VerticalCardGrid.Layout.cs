@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 public sealed partial class VerticalCardGrid : IResizeHandler
@@ -17,7 +16,7 @@ public sealed partial class VerticalCardGrid : IResizeHandler
 
     UiRect Panel => Node.Rect();
     UiRect Area => content.Parent ?? Panel;
-    UiRect Bar => Node.FindInChildren<ScrollBar>()?.Node.Rect();
+    UiRect? Bar => Node.FindInChildren<ScrollBar>()?.Node.Rect();
 
     // Taken once, so that fitting never loses what the template said.
     AuthoredFit Fit => field ??= new AuthoredFit(Panel.Height, Panel.OffsetMin.Y, Area == Panel ? 0f : -Area.OffsetMax.Y,

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>Cards in a grid that scrolls, at most one of them chosen. A second tap on that one confirms it.</summary>
@@ -6,15 +5,15 @@ public sealed partial class VerticalCardGrid : Component
 {
     public const int NoSelection = -1;
 
-    [Authored(Optional = true)] ScrollView scrollRect;
+    [Authored(Optional = true)] ScrollView? scrollRect;
     [Authored] UiRect content;
     [Authored(Optional = true)] Template cardPrefab;
     [Authored] bool replaceAuthoredCardsOnFirstFill;
     [Authored] int selectedIndex;
 
     readonly CardList cards;
-    Node leadCard;
-    Template leadCardPrefab;
+    Node? leadCard;
+    Template? leadCardPrefab;
     bool firstRuntimeFill = true;
 
     public VerticalCardGrid() => cards = new CardList(OnCardClicked);
@@ -25,7 +24,7 @@ public sealed partial class VerticalCardGrid : Component
     public int SelectedIndex => selectedIndex;
 
     /// <summary>Makes the grid hold so many cards, the first of them from <paramref name="leadPrefab"/> if that is given.</summary>
-    public void EnsureCardCount(int count, Template leadPrefab = null)
+    public void EnsureCardCount(int count, Template? leadPrefab = null)
     {
         if (content == null) return;
         count = Math.Max(count, 0);
@@ -76,10 +75,10 @@ public sealed partial class VerticalCardGrid : Component
     {
         scrollRect ??= Node.Get<ScrollView>();
         if (scrollRect != null) (scrollRect.Content, scrollRect.Viewport, scrollRect.Horizontal) = (content, Area, false);
-        cards.Replace(content.Node.Children.ToArray().Select(child => child.Get<SelectionCard>()).Where(card => card != null));
+        cards.Replace(content.Node.Children.ToArray().Select(child => child.Get<SelectionCard>()).OfType<SelectionCard>());
     }
 
-    void ReplaceLeadCard(Template template)
+    void ReplaceLeadCard(Template? template)
     {
         CardList.Discard(leadCard.OrNull()?.Get<SelectionCard>());
         (leadCard, leadCardPrefab) = (template?.Instantiate(content.Node), template);
@@ -96,7 +95,7 @@ public sealed partial class VerticalCardGrid : Component
 
         cards.DiscardFrom(count);
         for (int i = cards.Count; i < count; i++)
-            CardList.Spawn(cardPrefab, content, "RuntimeCard_" + i);
+            CardList.Spawn(cardPrefab!, content, "RuntimeCard_" + i);
         CollectCards();
     }
 

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Preview;
 using Vantor.Rendering;
 using Vantor.Story;
@@ -18,9 +17,9 @@ public abstract class CareerCard : Component
     [Authored] Color nextGlowColor = new(1f, 0.62f, 0.18f);
     [Authored(Optional = true)] Material nextGlowMaterial;
 
-    (Color Color, Material Material)? plainGlow;
+    (Color Color, Material? Material)? plainGlow;
 
-    protected SelectionCard Card => field ??= Node.Get<SelectionCard>();
+    protected SelectionCard? Card => field ??= Node.Get<SelectionCard>();
 
     public Color RouteTint(StoryRaceMode mode) => mode switch
     {
@@ -30,18 +29,18 @@ public abstract class CareerCard : Component
         _ => sprintTint,
     };
 
-    protected static string StarCount(CareerChallengeDefinition challenge) => $"{CareerStars.Total}/{CareerStars.Required(challenge)}";
+    protected static string StarCount(CareerChallengeDefinition? challenge) => $"{CareerStars.Total}/{CareerStars.Required(challenge)}";
 
     protected static bool LacksStars(CareerChallengeDefinition challenge) => CareerStars.Total < CareerStars.Required(challenge);
 
-    protected static void ShowRoute(Image route, TrackDefinition track)
+    protected static void ShowRoute(Image? route, TrackDefinition? track)
     {
         route?.PreserveAspect = true;
         route.ShowSprite(track?.SelectPreviewImage ?? track?.PreviewImage);
     }
 
     /// <summary>None for no challenge.</summary>
-    protected void ShowDriver(Image driver, CareerChallengeDefinition challenge)
+    protected void ShowDriver(Image? driver, CareerChallengeDefinition? challenge)
     {
         var face = challenge == null ? null : DriverArtwork.UnknownFace(challenge.Id, 0)?.Artwork;
         driver?.PreserveAspect = true;
@@ -51,7 +50,7 @@ public abstract class CareerCard : Component
     }
 
     /// <summary>None for no challenge.</summary>
-    protected void ShowRivals(Node solo, Image soloCar, Node pack, CareerChallengeDefinition challenge, List<CarPreviewHandle> handles)
+    protected void ShowRivals(Node? solo, Image? soloCar, Node pack, CareerChallengeDefinition? challenge, List<CarPreviewHandle> handles)
     {
         var rivals = challenge == null ? [] : RaceConfigFactory.CareerPictureCars(challenge);
         solo?.Active = rivals.Count == 1;

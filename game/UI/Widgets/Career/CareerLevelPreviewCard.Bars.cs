@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Story;
 
 namespace Vantor.UI.Widgets;
@@ -33,7 +32,7 @@ public sealed partial class CareerLevelPreviewCard
     static float ShareOf(CarDefinition car, IReadOnlyList<VehicleUpgradeDefinition> build) =>
         Maths.InverseLerp(PerformanceRange.Minimum, PerformanceRange.Maximum, Rating(car, build));
 
-    void BindBars(CareerChallengeDefinition challenge, CarDefinition playerCar)
+    void BindBars(CareerChallengeDefinition? challenge, CarDefinition playerCar)
     {
         BarFill.SetShare(skillFill, challenge == null ? 0f : DifficultyStep(challenge.Tier) / (float)SkillSteps);
 

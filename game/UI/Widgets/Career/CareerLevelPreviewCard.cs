@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Preview;
 using Vantor.Story;
 
@@ -23,7 +22,7 @@ public sealed partial class CareerLevelPreviewCard : CareerCard
     [Authored] Color completedTopLineColor = new(0.18f, 0.75f, 0.44f);
 
     StoryRaceMode mode;
-    Sprite keyArt;
+    Sprite? keyArt;
     bool starPriced;
 
     public PreviewState State { get; private set; }
@@ -80,7 +79,7 @@ public sealed partial class CareerLevelPreviewCard : CareerCard
         ApplyGlow(next);
     }
 
-    static void Show(bool shown, params ReadOnlySpan<Node> parts)
+    static void Show(bool shown, params ReadOnlySpan<Node?> parts)
     {
         foreach (var part in parts)
             part?.Active = shown;

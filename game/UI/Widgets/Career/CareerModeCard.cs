@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Preview;
 
 namespace Vantor.UI.Widgets;
@@ -77,7 +76,7 @@ public sealed class CareerModeCard : CareerCard
         bool running = total < 1 || cleared < total;
         progressPlate?.Active = true;
         overtimeLabel?.Active = !running;
-        foreach (var part in (Node[])[stageText?.Node, countRow, progressBar, upNextText?.Node])
+        foreach (var part in (Node?[])[stageText?.Node, countRow, progressBar, upNextText?.Node])
             part?.Active = running;
         stageText?.Value = $"STAGE {Math.Max(stage, 1)}";
         countText?.Value = $"{cleared}/{total}";

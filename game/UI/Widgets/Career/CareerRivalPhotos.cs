@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Preview;
 using Vantor.Rendering;
 using CareerRival = Vantor.Story.RaceConfigFactory.CareerRival;
@@ -26,7 +25,7 @@ public static class CareerRivalPhotos
         return view == RivalCarView.HeadOn ? new("career_headon", toHeadOn) : new("career_mirror", 2f * toHeadOn);
     }
 
-    public static void BindSolo(Image slot, CareerRival rival, List<CarPreviewHandle> handles)
+    public static void BindSolo(Image? slot, CareerRival rival, List<CarPreviewHandle> handles)
     {
         slot?.PreserveAspect = true;
         CarPreviewCards.BindImage(slot, Request(rival.Driver, rival.Car, RivalCarView.Hero), handles, cropToCar: true);
@@ -51,6 +50,6 @@ public static class CareerRivalPhotos
     }
 
     /// <summary>The shadow of a stranger's figure; null for any other picture.</summary>
-    public static Y2KHologramSource FindHologramSource(Sprite sprite) =>
+    public static Y2KHologramSource? FindHologramSource(Sprite? sprite) =>
         sprite == null ? null : Assets.Load<Y2KHologramSource>(StrangerHolograms + sprite.Name);
 }

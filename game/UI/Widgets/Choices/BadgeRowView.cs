@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>One row of the badge picker: the badge, how it is earned, and whether it is locked or worn.</summary>

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 
 namespace Vantor.UI.Widgets;
@@ -23,7 +22,7 @@ public sealed class CatalogPicker : Component
     public event Action<string> CategoryChanged;
     public event Action StoreRequested;
 
-    public string SelectedCategory { get; private set; }
+    public string? SelectedCategory { get; private set; }
     public VerticalCardGrid Grid => grid;
     public IReadOnlyList<SelectionCard> Cards => grid?.Cards ?? [];
     public int SelectedIndex => grid?.SelectedIndex ?? VerticalCardGrid.NoSelection;
@@ -48,7 +47,7 @@ public sealed class CatalogPicker : Component
         float x = 0f;
         foreach (string category in categories)
             x += AddTab(category, x) + tabSpacing;
-        categoryContent.Size = new Vector2(Math.Max(x - tabSpacing, 0f), tabHeight);
+        categoryContent!.Size = new Vector2(Math.Max(x - tabSpacing, 0f), tabHeight);
     }
 
     public void SelectCategory(string category)
@@ -60,7 +59,7 @@ public sealed class CatalogPicker : Component
         CategoryChanged.Raise(category);
     }
 
-    public void EnsureCardCount(int count, Template leadTemplate = null) => grid?.EnsureCardCount(count, leadTemplate);
+    public void EnsureCardCount(int count, Template? leadTemplate = null) => grid?.EnsureCardCount(count, leadTemplate);
 
     public void Select(int index, bool immediate = false, bool notify = false)
     {
@@ -114,7 +113,7 @@ public sealed class CatalogPicker : Component
 
     void OnTabTapped(string category)
     {
-        int step = categories.IndexOf(category) - categories.IndexOf(SelectedCategory);
+        int step = categories.IndexOf(category) - categories.IndexOf(SelectedCategory!);
         if (step != 0) UIAudio.Play(step > 0 ? UICue.TabRight : UICue.TabLeft);
         SelectCategory(category);
     }
@@ -127,5 +126,5 @@ public sealed class CatalogPicker : Component
         rect.SetOffsets(rect.OffsetMin.WithY(Math.Max(bottom, 0f)), rect.OffsetMax.WithY(-Math.Max(top, 0f)));
     }
 
-    static float HeightIfHidden(Node node) => node is { Active: false } ? node.Rect().Height : 0f;
+    static float HeightIfHidden(Node? node) => node is { Active: false } ? node.Rect().Height : 0f;
 }

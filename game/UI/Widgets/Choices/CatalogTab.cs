@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>The tab of one category of a catalogue.</summary>
@@ -11,7 +10,7 @@ public sealed class CatalogTab : Component
     [Authored] Color selectedLabel = Color.White, unselectedLabel = new(0.55f, 0.64f, 0.71f);
     [Authored] Color selectedPlateTint = Color.White, unselectedPlateTint = new(0.65f, 0.7f, 0.76f);
 
-    public Button Button => field ??= Node.Get<Button>();
+    public Button Button => field ??= Node.Get<Button>()!;
     public UiRect RectTransform => Node.Rect();
 
     public void SetLabel(string text) => label?.Value = text;

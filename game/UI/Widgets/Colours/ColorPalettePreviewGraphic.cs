@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>The catalogue's grid of vivid colours as one picture, with a ring round the first.</summary>

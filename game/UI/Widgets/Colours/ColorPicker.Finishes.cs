@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 public sealed partial class ColorPicker
@@ -36,7 +35,7 @@ public sealed partial class ColorPicker
     public int RequiredLevelOfFinish(string finishId) => finishLevelProvider?.Invoke(finishId) ?? 1;
 
     public void SetFinishSource(
-        IEnumerable<FinishOption> options, Func<string, IReadOnlyList<PaintColor>> paletteFor, string selectedFinishId, bool notify = false)
+        IEnumerable<FinishOption> options, Func<string, IReadOnlyList<PaintColor>> paletteFor, string? selectedFinishId, bool notify = false)
     {
         if (options?.ToArray() is not { Length: > 0 } offered || paletteFor == null) return;
         (finishes, paletteProvider, rowDirty) = (offered, paletteFor, true);

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>
@@ -15,7 +14,7 @@ public sealed partial class ColorPicker : Component
 
     IReadOnlyList<PaintColor> palette = [];
     PaintColor selectedColor;
-    Func<PaintColor, int> colorLevelProvider;
+    Func<PaintColor, int>? colorLevelProvider;
     bool initialized;
 
     public event Action<Color> ColorChanged;
@@ -39,10 +38,10 @@ public sealed partial class ColorPicker : Component
     }
 
     /// <summary>Shows with the next finish source or palette.</summary>
-    public void SetLockSource(Func<PaintColor, int> colorLevel, Func<string, int> finishLevel) =>
+    public void SetLockSource(Func<PaintColor, int>? colorLevel, Func<string, int> finishLevel) =>
         (colorLevelProvider, finishLevelProvider) = (colorLevel, finishLevel);
 
-    public void SetDetails(Func<string, string> finishDetail, string onCarFinishId, string onCarColorId)
+    public void SetDetails(Func<string, string>? finishDetail, string onCarFinishId, string? onCarColorId)
     {
         EnsureInitialized();
         finishRow?.SetDetails(finishDetail, onCarFinishId);
@@ -85,7 +84,7 @@ public sealed partial class ColorPicker : Component
         SetPalette(paletteProvider(selectedFinish.Id), initialColorId, notify: false);
     }
 
-    void SetPalette(IReadOnlyList<PaintColor> colors, string wantedId, bool notify)
+    void SetPalette(IReadOnlyList<PaintColor> colors, string? wantedId, bool notify)
     {
         if (colors is not { Count: > 0 }) return;
         SetUpChrome();

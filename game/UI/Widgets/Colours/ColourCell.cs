@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>One colour to tap, with a ring while it is picked, a lock above the player's level and a tick while it is on the car.</summary>
@@ -11,7 +10,7 @@ public sealed class ColourCell : Component
     public UiRect Rect => Node.Rect();
     public Graphic Ring => ring;
 
-    public static ColourCell Create(Template template, Node parent, string name, Action tapped)
+    public static ColourCell Create(Template template, Node parent, string name, Action? tapped)
     {
         var cell = template.Instantiate<ColourCell>(parent);
         cell.Node.Name = name;

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>One finish to pick: a sample of it in the chosen colour, its name, and its price or the level that it needs.</summary>
@@ -17,7 +16,7 @@ public sealed class FinishChip : Component
     Action<ColorPicker.FinishOption> picked;
     Color tint = Color.Grey;
     bool locked;
-    string detail;
+    string? detail;
 
     public string FinishId => option.Id;
     public UiRect RectTransform => Node.Rect();
@@ -49,11 +48,11 @@ public sealed class FinishChip : Component
     public void SetTint(Color color)
     {
         tint = color;
-        if (locked) sample?.SetSample(lockedPlate, new ColorPicker.FinishOption(null, null, Look: PaintSampleLook.Flat));
+        if (locked) sample?.SetSample(lockedPlate, new ColorPicker.FinishOption("", "", Look: PaintSampleLook.Flat));
         else sample?.SetSample(tint, option);
     }
 
-    public void SetDetail(string value)
+    public void SetDetail(string? value)
     {
         detail = value;
         detailLabel?.Value = value;

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>The finishes of a colour picker in the order of their levels: a row that scrolls if it must, or a grid.</summary>
@@ -53,10 +52,10 @@ public sealed class FinishRow : Component, IResizeHandler
     }
 
     /// <summary>The finish so many chips further, round the ends; null for one that is not in the row.</summary>
-    public string Neighbour(string finishId, int step) =>
+    public string? Neighbour(string finishId, int step) =>
         chips.FindIndex(chip => chip.FinishId == finishId) is >= 0 and var index ? chips[Maths.Wrap(index + step, Count)].FinishId : null;
 
-    public void SetDetails(Func<string, string> detailFor, string onCarId)
+    public void SetDetails(Func<string, string>? detailFor, string onCarId)
     {
         foreach (var chip in chips)
         {

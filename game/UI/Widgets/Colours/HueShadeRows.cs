@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>A palette as a strip of hues that scrolls, over the ten shades of the chosen hue. A small palette is one flat strip.</summary>
@@ -17,16 +16,16 @@ public sealed class HueShadeRows : Component
     readonly List<ColourCell> colours = [], shades = [];
     IReadOnlyList<PaintColor> palette = [];
     Action<PaintColor> picked;
-    Func<PaintColor, int> levelOf;
+    Func<PaintColor, int>? levelOf;
     int column, row;
-    string onCarId;
+    string? onCarId;
 
     public bool Flat => palette.Count is > 0 and < Columns * Rows;
 
     int Hues => Flat ? palette.Count : Columns;
     float Step => colourWidth + colourGap;
 
-    public void Build(IReadOnlyList<PaintColor> colors, Action<PaintColor> onPick, Func<PaintColor, int> requiredLevelOf = null)
+    public void Build(IReadOnlyList<PaintColor> colors, Action<PaintColor> onPick, Func<PaintColor, int>? requiredLevelOf = null)
     {
         (palette, picked, levelOf) = (colors ?? [], onPick, requiredLevelOf);
         (column, row) = (Math.Min(column, Hues - 1), Flat ? 0 : row);
@@ -48,7 +47,7 @@ public sealed class HueShadeRows : Component
         return index;
     }
 
-    public void SetOnCar(string colorId)
+    public void SetOnCar(string? colorId)
     {
         onCarId = colorId;
         Refresh();

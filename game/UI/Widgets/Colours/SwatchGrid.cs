@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>A whole palette as a grid of swatches that fills its own width.</summary>
@@ -16,7 +15,7 @@ public sealed class SwatchGrid : Component, IResizeHandler
     public int Count => swatches.Count;
     public UiRect Rect => Node.Rect();
 
-    public void Build(IEnumerable<PaintColor> palette, Action<PaintColor> onPick, Func<PaintColor, int> requiredLevelOf = null)
+    public void Build(IEnumerable<PaintColor> palette, Action<PaintColor> onPick, Func<PaintColor, int>? requiredLevelOf = null)
     {
         if (palette == null) return;
         foreach (var child in Node.Children.ToArray())

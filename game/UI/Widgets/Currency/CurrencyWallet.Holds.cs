@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 // Holds outlive the wallets of single screens.
@@ -10,7 +9,7 @@ public sealed partial class CurrencyWallet
 
     static CurrencyWallet() => GameLoop.Resetting += ResetHolds;
 
-    public static event Action HoldChanged;
+    public static event Action? HoldChanged;
 
     public static void HoldGold(int amount) => Hold(goldHold, amount);
     public static void HoldSilver(int amount) => Hold(silverHold, amount);

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>The button that buys: its plate, icon and price say whether the player can pay.</summary>
@@ -14,11 +13,11 @@ public sealed class PayButton : Component
     [Authored] GraphicSkin payPlate, shortPlate;
     [Authored] Color payText = new(0.96f, 0.99f, 1f), shortText = new(1f, 0.54f, 0.58f);
 
-    Sprite cartSprite;
+    Sprite? cartSprite;
     bool cartCached, itemIcon;
     bool? hasVerb;
 
-    public Button Button => Node.Get<Button>();
+    public Button Button => Node.Get<Button>()!;
 
     protected override void OnCreate() => Button?.Guarded = true;
 
@@ -36,7 +35,7 @@ public sealed class PayButton : Component
     }
 
     /// <summary>Shows an item in place of the cart, or the cart again. Its colour follows with the next <see cref="Set"/>.</summary>
-    public void SetIcon(Sprite sprite)
+    public void SetIcon(Sprite? sprite)
     {
         if (cartIcon == null) return;
         if (!cartCached) (cartSprite, cartCached) = (cartIcon.Sprite, true);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Places;
 
 namespace Vantor.UI.Widgets;
@@ -13,7 +12,7 @@ public sealed class BoothLookSwitch : Component
     [Authored] Graphic[] rings = [];
     [Authored] Color ringColor = new(1f, 1f, 1f, 0.85f), litRingColor = new(1f, 0.79f, 0.3f);
 
-    PaintBoothLookPreview watched;
+    PaintBoothLookPreview? watched;
 
     protected override void OnCreate()
     {
@@ -34,7 +33,7 @@ public sealed class BoothLookSwitch : Component
         Watch(null);
     }
 
-    void Watch(PaintBoothLookPreview preview)
+    void Watch(PaintBoothLookPreview? preview)
     {
         watched?.Changed -= Light;
         watched = preview;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Framework;
 using Vantor.UI.Hud;
 using Vantor.Vehicle;
@@ -17,9 +16,9 @@ public sealed class CabinOverlay : Component
 
     public static string HudTemplatePath => ScreenPrefabs.ResourceFolder + "RacingHudScreen";
 
-    public RearviewMirrorGraphic Mirror { get; private set; }
-    public UISteeringJoystick Steering { get; private set; }
-    public GaugeClusterHost Gauges { get; private set; }
+    public RearviewMirrorGraphic? Mirror { get; private set; }
+    public UISteeringJoystick? Steering { get; private set; }
+    public GaugeClusterHost? Gauges { get; private set; }
 
     public void EnterShowroom()
     {
@@ -38,7 +37,7 @@ public sealed class CabinOverlay : Component
         Mirror?.Animate(deltaTime);
     }
 
-    static T Find<T>(Node hud) where T : Component
+    static T? Find<T>(Node hud) where T : Component
     {
         var widget = hud.FindInChildren<T>();
         if (widget == null) Log.Warning($"Race HUD has no {typeof(T).Name}; cabin preview is missing it.");
@@ -66,7 +65,7 @@ public sealed class CabinOverlay : Component
         var holder = new Node("CabinSource", Node) { Active = false };
         var hud = template.Instantiate(holder);
         (Mirror, Steering, Gauges) = (Find<RearviewMirrorGraphic>(hud), Find<UISteeringJoystick>(hud), Find<GaugeClusterHost>(hud));
-        List<Component> widgets = [.. new Component[] { Mirror, Steering, Gauges }.OfType<Component>()];
+        List<Component> widgets = [.. new Component?[] { Mirror, Steering, Gauges }.OfType<Component>()];
         foreach (var group in widgets.ConvertAll(widget => GroupOf(widget, widgets, hud)))
             group.SetParent(Node);
         if (Steering != null) ParkSteering();
@@ -75,7 +74,7 @@ public sealed class CabinOverlay : Component
 
     void ParkSteering()
     {
-        Steering.ApplySelectedVisual();
+        Steering!.ApplySelectedVisual();
         Steering.SetJoystickVisualsHidden(true);
         Steering.Enabled = false;
         Steering.Node.FindAllInChildren<Graphic>().ForEach(graphic => graphic.Touchable = false);

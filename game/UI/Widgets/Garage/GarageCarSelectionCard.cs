@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>
@@ -30,7 +29,7 @@ public sealed class GarageCarSelectionCard : SelectionCard
         ApplyCarMarks();
     }
 
-    public void ShowStandardContent(string header, string title)
+    public void ShowStandardContent(string? header, string title)
     {
         showsCar = isActiveCar = selectOffered = false;
         SetDetails(header, title);

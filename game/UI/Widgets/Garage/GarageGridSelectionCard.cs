@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>The card of the garage's general grid, with two chips for a rim's tyres and finish.</summary>
@@ -29,7 +28,7 @@ public sealed class InfoChip : Component
     [Authored] Image icon;
     [Authored] Text label;
 
-    public void Show(string text, Sprite sprite, Color tint, bool iconVisible)
+    public void Show(string text, Sprite? sprite, Color tint, bool iconVisible)
     {
         icon.Sprite = sprite;
         icon.Color = tint;

@@ -16,7 +16,7 @@ public sealed class PartGridCard : SelectionCard
     protected override bool DriveSelectionVisuals => false;
 
     /// <param name="detail">The price, or the level that unlocks it.</param>
-    public void SetPart(State state, string detail, bool picked, int copies)
+    public void SetPart(State state, string? detail, bool picked, int copies)
     {
         inUseChip?.Active = state == State.InUse;
         countBadge?.Active = copies > 1;
@@ -33,7 +33,7 @@ public sealed class PartGridCard : SelectionCard
         if (state == State.Locked) lockLabel?.Value = detail;
     }
 
-    public void SetAccent(Sprite sprite, Color color)
+    public void SetAccent(Sprite? sprite, Color color)
     {
         if (accent != null) (accent.Sprite, accent.Color, accent.Node.Active) = (sprite, color, sprite != null);
     }

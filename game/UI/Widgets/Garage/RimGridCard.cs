@@ -13,7 +13,7 @@ public sealed class RimGridCard : SelectionCard
     protected override bool DriveSelectionVisuals => false;
     protected override bool DriveSelectionGlow => true;
 
-    public void SetRim(string status, bool fitted, Color? finish, Sprite tyre, bool hasLogo)
+    public void SetRim(string? status, bool fitted, Color? finish, Sprite? tyre, bool hasLogo)
     {
         brandPlate?.Active = hasLogo;
         fittedHighlight?.Active = fitted;

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>A sticker in the library's grid.</summary>
@@ -11,7 +10,7 @@ public sealed class StickerGridCard : SelectionCard
 
     protected override bool DriveSelectionVisuals => false;
 
-    public void SetSticker(State state, string detail, bool isNew, bool picked)
+    public void SetSticker(State state, string? detail, bool isNew, bool picked)
     {
         ownedChip?.Active = state == State.Owned;
         priceChip?.Active = state == State.Price;
@@ -20,7 +19,7 @@ public sealed class StickerGridCard : SelectionCard
         freeChip?.Active = state == State.Free;
         newBadge?.Active = isNew;
         pickedHighlight?.Active = picked;
-        Text shown = state switch { State.Owned => ownedLabel, State.Price => priceLabel, State.Locked => lockLabel, _ => null };
+        Text? shown = state switch { State.Owned => ownedLabel, State.Price => priceLabel, State.Locked => lockLabel, _ => null };
         shown?.Value = detail;
     }
 

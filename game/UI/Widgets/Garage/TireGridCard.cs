@@ -8,7 +8,7 @@ public sealed class TireGridCard : SelectionCard
 
     protected override bool DriveSelectionVisuals => false;
 
-    public void SetTire(string price, bool onCar, bool picked)
+    public void SetTire(string? price, bool onCar, bool picked)
     {
         onCarChip?.Active = onCar;
         onCarFrame?.Active = onCar;

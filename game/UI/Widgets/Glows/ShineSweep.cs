@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>
@@ -6,7 +5,7 @@ namespace Vantor.UI.Widgets;
 /// </summary>
 public sealed class ShineSweep : Component
 {
-    [Authored(Optional = true)] UiRect band;
+    [Authored(Optional = true)] UiRect? band;
     [Authored] float everySeconds = 2.6f, sweepSeconds = 0.9f, overshoot = 120f;
     [Authored] Vector2 bandSize = new(120f, 260f);
     [Authored] float bandAngle = 22f;

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>
@@ -48,5 +47,5 @@ public sealed class UiAttentionGlow : RayGlow
         AddGlowAndRays(mesh, padding, Math.Clamp(rayCount, 8, 32), raySpacingJitter, default);
     }
 
-    float Setting(ShaderId id, float fallback) => Material.Properties.Has(id) ? Material.Properties.GetFloat(id) : fallback;
+    float Setting(ShaderId id, float fallback) => Material!.Properties.Has(id) ? Material.Properties.GetFloat(id) : fallback;
 }

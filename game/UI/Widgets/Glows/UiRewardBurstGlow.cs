@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>Blooms a reward's picture outwards, with rays in its colours. Lay it behind the picture, on the same rect.</summary>
@@ -11,7 +10,7 @@ public sealed class UiRewardBurstGlow : RayGlow
     [Authored(Optional = true)] Texture sourceTexture;
     [Authored] Rect sourceUv = new(0f, 0f, 1f, 1f);
 
-    public override Texture Texture => sourceTexture.OrNull();
+    public override Texture? Texture => sourceTexture.OrNull();
 
     protected override bool IsLit => highlighted && Texture != null;
 

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 public sealed partial class ConnectorLine
@@ -39,7 +38,7 @@ public sealed partial class ConnectorLine
         }
     }
 
-    Gradient Ramp => useGradient ? gradient : null;
+    Gradient? Ramp => useGradient ? gradient : null;
 
     /// <summary>To be called after the ramp's keys were changed in place.</summary>
     public void RefreshGradient() => MarkMeshDirty();

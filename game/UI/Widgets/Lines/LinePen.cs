@@ -6,7 +6,7 @@ public enum CapStyle { Butt, Square, Round }
 
 /// <summary>Strokes the pieces of a line that is <paramref name="Total"/> long, with joins and caps, coloured along its length.</summary>
 readonly record struct LinePen(
-    UiMesh Mesh, float HalfWidth, Color Tint, Gradient Ramp, float Total, JoinStyle Join, CapStyle Cap, float MiterLimit, int RoundSegments)
+    UiMesh Mesh, float HalfWidth, Color Tint, Gradient? Ramp, float Total, JoinStyle Join, CapStyle Cap, float MiterLimit, int RoundSegments)
 {
     const float Epsilon = 1e-5f, Hairpin = 1e-4f;
     const int DiscSegments = 16;

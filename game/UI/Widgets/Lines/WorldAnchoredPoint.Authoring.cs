@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 // For finding a point's offsets: put the rect where it should be seen, switch "calibrate" on, and log them.
@@ -9,7 +8,7 @@ public sealed partial class WorldAnchoredPoint
     [Authored] bool calibrate;
     [Authored] CalibrateInto calibrateInto;
 
-    string blockedReason;
+    string? blockedReason;
 
     public void LogOffsets() =>
         Log.Info($"[WorldAnchoredPoint] {Node.Name}: world offset {worldOffset:F3} ({offsetSpace}), ui offset {uiOffset:F1} px");

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Environment;
 using Vantor.Places;
 using Vantor.UI.Framework;
@@ -21,7 +20,7 @@ public sealed partial class WorldAnchoredPoint : Component
     [Authored] AnchorSource source;
     [Authored] CarAnchorKind carAnchor = CarAnchorKind.FrontRightWheel;
     [Authored] int anchorOccurrence;
-    [Authored(Optional = true)] Node targetTransform;
+    [Authored(Optional = true)] Node? targetTransform;
     [Authored] Vector3 worldOffset;
     [Authored] OffsetSpace offsetSpace;
     [Authored] Vector2 uiOffset;
@@ -31,7 +30,7 @@ public sealed partial class WorldAnchoredPoint : Component
     [Authored(Optional = true)] Component hideWhenOffscreen;
     [Authored(Optional = true)] Camera cameraOverride;
 
-    Node resolvedAnchor;
+    Node? resolvedAnchor;
     Vector3? codeWorldPoint;
     Vector2? current;
     Vector2 velocity;
@@ -39,10 +38,10 @@ public sealed partial class WorldAnchoredPoint : Component
     public Vector3 WorldOffset { get => worldOffset; set => worldOffset = value; }
     public Vector2 UiOffset { get => uiOffset; set => uiOffset = value; }
     public OffsetSpace Space { get => offsetSpace; set => offsetSpace = value; }
-    public Node Target { get => targetTransform; set => (targetTransform, resolvedAnchor, source) = (value, null, AnchorSource.Transform); }
+    public Node? Target { get => targetTransform; set => (targetTransform, resolvedAnchor, source) = (value, null, AnchorSource.Transform); }
 
     /// <summary>A bare point has only the override, or the camera of the anchor that was followed before it.</summary>
-    public Camera ProjectionCamera => cameraOverride != null
+    public Camera? ProjectionCamera => cameraOverride != null
         ? EnvironmentCameraResolver.IsUsable(cameraOverride) ? cameraOverride : null
         : (ResolveAnchor() ?? resolvedAnchor.OrNull()) is { } anchor
             ? EnvironmentCameraResolver.ResolveForArea(anchor.FindInParents<MenuArea>())
@@ -87,7 +86,7 @@ public sealed partial class WorldAnchoredPoint : Component
         if (Vector2.DistanceSquared(Self.LocalPosition, point) > Epsilon) Self.LocalPosition = point;
     }
 
-    Node ResolveAnchor() => source switch
+    Node? ResolveAnchor() => source switch
     {
         AnchorSource.Code => null,
         AnchorSource.Transform => resolvedAnchor = targetTransform.OrNull(),

@@ -1,13 +1,12 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>Fills a progress bar: a <see cref="LeaningBar"/> by its value, any other graphic by stretching it across its parent.</summary>
 public static class BarFill
 {
-    public static void SetShare(Graphic fill, float share, bool hideWhenEmpty = false) => SetShare(fill?.Rect, share, hideWhenEmpty);
+    public static void SetShare(Graphic? fill, float share, bool hideWhenEmpty = false) => SetShare(fill?.Rect, share, hideWhenEmpty);
 
     /// <summary>A small share is raised until a sliced sprite's ends draw whole.</summary>
-    public static void SetShare(UiRect fill, float share, bool hideWhenEmpty = false)
+    public static void SetShare(UiRect? fill, float share, bool hideWhenEmpty = false)
     {
         if (fill == null) return;
         share = Maths.Clamp01(share);

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>
@@ -25,7 +24,7 @@ public sealed class CardLook : Component
     [Authored] Text label;
     [Authored] Node lockSign;
 
-    Button button;
+    Button? button;
     float blend;
     bool shownLocked;
 

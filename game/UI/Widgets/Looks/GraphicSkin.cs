@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>
@@ -12,14 +11,13 @@ public sealed class GraphicSkin
     public float? rimWidth;
     public SlabKind? slab;
 
-    public static implicit operator GraphicSkin(Sprite sprite) => sprite == null ? null : new GraphicSkin { sprite = sprite };
+    public static implicit operator GraphicSkin?(Sprite? sprite) => sprite == null ? null : new GraphicSkin { sprite = sprite };
 }
 
 /// <summary>Lets code dress whatever graphic a template has put into a field.</summary>
 public static class GraphicSkins
 {
-    /// <summary>Does nothing without a graphic or a skin.</summary>
-    public static void Wear(this Graphic graphic, GraphicSkin skin)
+    public static void Wear(this Graphic? graphic, GraphicSkin? skin)
     {
         if (skin == null) return;
         switch (graphic)
@@ -41,7 +39,7 @@ public static class GraphicSkins
     }
 
     /// <summary>Shows a sprite in an image, or a window of it (in shares of the sprite) in a raw image; none hides the graphic.</summary>
-    public static void ShowSprite(this Graphic graphic, Sprite sprite, Rect? window = null)
+    public static void ShowSprite(this Graphic? graphic, Sprite? sprite, Rect? window = null)
     {
         if (graphic == null) return;
         graphic.Enabled = sprite != null;

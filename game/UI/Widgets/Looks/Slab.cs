@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>
@@ -25,7 +24,7 @@ public sealed class Slab : Graphic
     [Authored] Text label, price;
     [Authored] Image icon, coin, mark;
 
-    Button button;
+    Button? button;
     SlabColors colors;
     float sunk;
     bool over;

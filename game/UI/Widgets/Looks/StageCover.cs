@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>Marks a panel that hides what lies behind it. Its screen tells the place's camera, which then draws nothing there.</summary>
@@ -39,7 +38,7 @@ public sealed class StageCover : Component
     {
         get
         {
-            for (Node node = Node; node != null; node = node.Parent)
+            for (Node? node = Node; node != null; node = node.Parent)
                 if (node.Get<OpacityGroup>() is { Alpha: < 1f }) return false;
             return true;
         }

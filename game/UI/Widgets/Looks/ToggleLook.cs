@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>Blends a chip, tab or switch between its off and on look as the <see cref="Toggle"/> on its node changes.</summary>
@@ -12,7 +11,7 @@ public sealed class ToggleLook : Component
     [Authored(Optional = true)] UiRect knob;
     [Authored] float knobTravel;
 
-    Toggle toggle;
+    Toggle? toggle;
     float blend;
 
     float Target => toggle is { IsOn: true } ? 1f : 0f;

@@ -3,7 +3,7 @@ namespace Vantor.UI.Widgets;
 /// <summary>Stretches a fill over a percentage of its parent.</summary>
 public static class UiFill
 {
-    public static void SetPercent(UiRect fill, float percent)
+    public static void SetPercent(UiRect? fill, float percent)
     {
         float share = Maths.Clamp01(percent / 100f);
         if (fill?.Node.Get<LeaningBar>() is { } bar) bar.Value = share;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Story;
 using Vantor.UI.Framework;
 using Vantor.UI.Rewards;

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>One daily mission as a bar: what to do, how far it is, and the spins that it pays.</summary>
@@ -16,7 +15,7 @@ public sealed class MissionBar : Component
 
     (DailyMissionDefinition Mission, bool Completed) shown;
 
-    public void Show(DailyMissionDefinition definition, DailyMissionProgressData entry) =>
+    public void Show(DailyMissionDefinition? definition, DailyMissionProgressData? entry) =>
         ShowProgress(entry == null ? null : definition, entry?.progress ?? 0f, entry?.completed ?? false);
 
     public void ShowUnavailable()
@@ -28,7 +27,7 @@ public sealed class MissionBar : Component
         ShowFill(0f, completed: false);
     }
 
-    public void ShowProgress(DailyMissionDefinition definition, float progress, bool completed)
+    public void ShowProgress(DailyMissionDefinition? definition, float progress, bool completed)
     {
         if (definition == null)
         {

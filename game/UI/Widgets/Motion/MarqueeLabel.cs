@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>Scrolls a line that is too long for its box to its end, rests, and eases back.</summary>
@@ -9,7 +8,7 @@ public sealed class MarqueeLabel : Component
     [Authored] float scrollSpeed = 55f, startDwellSeconds = 0.9f, endDwellSeconds = 0.8f, returnSeconds = 0.45f;
     [Authored] float overflowTolerance = 2f;
 
-    string measuredText;
+    string? measuredText;
     float measuredViewportWidth = -1f, overflowWidth, phaseTime;
 
     public UiRect Viewport => viewport ?? Node.Rect();

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Online;
 using Vantor.Race;
 using Vantor.UI.Framework;
@@ -22,7 +21,7 @@ public sealed class OnlineRecordsCard : Component
 
     BestRecord[] records = [];
     int index;
-    Routine stepping;
+    Routine? stepping;
 
     public void Show(BestRecord[] best)
     {
@@ -46,8 +45,8 @@ public sealed class OnlineRecordsCard : Component
 
     void Apply(BestRecord record)
     {
-        bool known = RecordKey.TryResolve(record.track_id, out TrackDefinition track, out _);
-        trackLine.ShowSprite(known ? track.PreviewImage ?? track.KeyArtImage : null);
+        bool known = RecordKey.TryResolve(record.track_id, out TrackDefinition? track, out _);
+        trackLine.ShowSprite(known ? track!.PreviewImage ?? track.KeyArtImage : null);
         trackName.Value = known ? RecordKey.CourseTitle(record.track_id) : "";
         modeChip.Color = modeLabel.Color = record.IsDrift ? driftColor : timedColor;
         modeLabel.Value = record.IsDrift

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Online;
 
 namespace Vantor.UI.Widgets;
@@ -25,7 +24,7 @@ public sealed class OnlineRecordsRow : Component
     /// <summary>The player's place, when it lies below the top rows.</summary>
     public void ShowOwn(long place, string value) => Show("#" + LocaleFormatting.Integer(place), You, value, own: true);
 
-    static string Handle(string username) =>
+    static string Handle(string? username) =>
         string.IsNullOrEmpty(username) ? "-" : (username.IndexOf('#') is > 0 and int mark ? username[..mark] : username).ToUpperInvariant();
 
     void Show(string place, string name, string value, bool own)

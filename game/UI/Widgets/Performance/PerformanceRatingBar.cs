@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Framework;
 
 namespace Vantor.UI.Widgets;
@@ -25,13 +24,13 @@ public sealed class PerformanceRatingBar : Component
 
     public void Bind(
         CarDefinition car, IReadOnlyList<VehicleUpgradeDefinition> installed, IReadOnlyList<VehicleUpgradeDefinition> fullBuild,
-        VehicleUpgradeDefinition preview)
+        VehicleUpgradeDefinition? preview)
     {
         float rating = ShowRating(car, installed);
         deltaText?.Node.Active = false;
         BarFill.SetShare(maxPotentialFill, Math.Max(rating, CarPerformanceRatings.Evaluate(car, stat, fullBuild)) * Percent);
         bool adds = preview != null && !installed.Any(part => CarUpgradePlan.Same(part.Id, preview.Id));
-        float raised = adds ? CarPerformanceRatings.Evaluate(car, stat, [.. installed, preview]) : rating;
+        float raised = adds ? CarPerformanceRatings.Evaluate(car, stat, [.. installed, preview!]) : rating;
         ShowPlus(raised > rating + SmallestGain, raised, previewTint);
     }
 

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 // How far the stage has come, and the part to buy next.
@@ -52,19 +51,19 @@ public sealed partial class PerformanceSummaryTile
         var lines = upgradesRoot.Node.FindAllInChildren<UpgradeLine>();
         while (lines.Count < needed)
         {
-            Node copy = linePrefab?.Instantiate(upgradesRoot.Node) ?? lines.FirstOrDefault()?.Node.Clone(upgradesRoot.Node);
+            Node? copy = linePrefab?.Instantiate(upgradesRoot.Node) ?? lines.FirstOrDefault()?.Node.Clone(upgradesRoot.Node);
             if (copy == null)
             {
                 Log.Error($"[PerformanceSummaryTile] {Node.Name} needs {needed} lines, but its row has no line and no line template.");
                 break;
             }
             copy.Name = "RuntimeUpgradeLine_" + lines.Count;
-            lines.Add(copy.Get<UpgradeLine>());
+            lines.Add(copy.Get<UpgradeLine>()!);
         }
         return lines;
     }
 
-    void ShowNextPart(CarDefinition car, VehicleUpgradeDefinition part)
+    void ShowNextPart(CarDefinition car, VehicleUpgradeDefinition? part)
     {
         if (nextUpgradeGroup == null) return;
         if (CarUpgradePlan.For(car).Maintenance is { } service && !CarPerformanceStore.IsPurchased(car, service.Id)) part = service;

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>A car's build at a glance: name, stage, the parts of the stage, nitro and ratings. Every piece of it is optional.</summary>
@@ -11,8 +10,8 @@ public sealed partial class PerformanceSummaryTile : Component
 
     static PerformanceSummaryTile() => GameLoop.Resetting += LookedAt.Clear;
 
-    OwnedCarData boundCar;
-    VehicleUpgradeDefinition previewPart;
+    OwnedCarData? boundCar;
+    VehicleUpgradeDefinition? previewPart;
     bool previewCompletesStage;
     Build? comparison;
     Build rival;
@@ -41,7 +40,7 @@ public sealed partial class PerformanceSummaryTile : Component
         Refresh();
     }
 
-    public void SetUpgradePreview(VehicleUpgradeDefinition part, bool completesStage)
+    public void SetUpgradePreview(VehicleUpgradeDefinition? part, bool completesStage)
     {
         if (comparison != null || (part, completesStage) == (previewPart, previewCompletesStage)) return;
         (previewPart, previewCompletesStage) = (part, completesStage);
@@ -78,7 +77,7 @@ public sealed partial class PerformanceSummaryTile : Component
 
     void OnUpgradePurchased(CarDefinition car) => Refresh();
 
-    void ShowCar(CarDefinition car)
+    void ShowCar(CarDefinition? car)
     {
         if (car == null)
         {

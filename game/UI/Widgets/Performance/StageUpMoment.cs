@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Preview;
 using Vantor.UI.Rewards;
 
@@ -7,7 +6,7 @@ namespace Vantor.UI.Widgets;
 /// <summary>Celebrates the purchase that completes a stage.</summary>
 public static class StageUpMoment
 {
-    public static bool ShowIfAdvanced(CarDefinition car, int stageBefore, int stageAfter, Action dismissed)
+    public static bool ShowIfAdvanced(CarDefinition car, int stageBefore, int stageAfter, Action? dismissed)
     {
         if (car == null || stageAfter <= Math.Max(0, stageBefore)) return false;
         Color color = StageColors.For(stageAfter);

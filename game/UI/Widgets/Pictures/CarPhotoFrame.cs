@@ -1,12 +1,11 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>Shows a car's photo cropped to fill its frame, whatever size the frame takes.</summary>
 public sealed class CarPhotoFrame : Component, IResizeHandler
 {
-    public RawImage Photo => field ??= Node.FindInChildren<RawImage>();
+    public RawImage? Photo => field ??= Node.FindInChildren<RawImage>();
 
-    public void SetPhoto(Texture texture)
+    public void SetPhoto(Texture? texture)
     {
         Photo?.Enabled = texture != null;
         Photo?.Picture = texture;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Preview;
 
 namespace Vantor.UI.Widgets;
@@ -23,7 +22,7 @@ public static class CarPreviewCards
         }
     }
 
-    public static void BindLocalSetup(SelectionCard card, CarDefinition car, List<CarPreviewHandle> handles, int detail = 0)
+    public static void BindLocalSetup(SelectionCard card, CarDefinition? car, List<CarPreviewHandle> handles, int detail = 0)
     {
         if (car != null) Bind(card, CarPreviewRequest.ForLocalSetup(car).WithDetail(detail), handles);
     }
@@ -42,14 +41,14 @@ public static class CarPreviewCards
     }
 
     public static void BindImage(
-        Image image, CarPreviewRequest request, List<CarPreviewHandle> handles, bool cropToCar = true, Action landed = null)
+        Image? image, CarPreviewRequest request, List<CarPreviewHandle> handles, bool cropToCar = true, Action? landed = null)
     {
         if (!image.IsAlive()) return;
         Clear(image);
         Acquire(request, handles, texture =>
         {
             if (!image.IsAlive()) return;
-            CarPreviewTexturePresenter.For(image).Show(texture,
+            CarPreviewTexturePresenter.For(image)!.Show(texture,
                 cropToCar ? RuntimeCarPreviewService.GetCropUV(request.CacheKey) : FullRect);
             landed?.Invoke();
         });
@@ -74,7 +73,7 @@ public static class CarPreviewCards
     }
 
     /// <summary>Leaves an image with neither a sprite nor a rendered picture.</summary>
-    public static void Clear(Image image)
+    public static void Clear(Image? image)
     {
         CarPreviewTexturePresenter.For(image)?.Hide();
         image.ShowSprite(null);
@@ -92,7 +91,7 @@ public static class CarPreviewCards
         handles?.Clear();
     }
 
-    static void Acquire(CarPreviewRequest request, List<CarPreviewHandle> handles, Action<Texture> landed)
+    static void Acquire(CarPreviewRequest request, List<CarPreviewHandle> handles, Action<Texture?> landed)
     {
         if (handles != null && request.IsValid && RuntimeCarPreviewService.Acquire(request, landed) is { } handle) handles.Add(handle);
     }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Framework;
 
 namespace Vantor.UI.Widgets;
@@ -14,7 +13,7 @@ public sealed class CarPreviewTexturePresenter : Component
 
     public bool IsShowing => raw is { Enabled: true, Node.Active: true };
 
-    public static CarPreviewTexturePresenter For(Image image)
+    public static CarPreviewTexturePresenter? For(Image? image)
     {
         if (!image.IsAlive()) return null;
         var presenter = image.Node.GetOrAdd<CarPreviewTexturePresenter>();
@@ -22,9 +21,9 @@ public sealed class CarPreviewTexturePresenter : Component
         return presenter;
     }
 
-    public void Show(Texture texture, Rect uv)
+    public void Show(Texture? texture, Rect uv)
     {
-        source ??= Node.Get<Image>();
+        source ??= Node.Get<Image>()!;
         if (source == null || texture == null)
         {
             Hide();

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>
@@ -15,7 +14,7 @@ public sealed class PackedAlphaVideo : Component
     [Authored] bool loop;
     [Authored] float endHold;
 
-    RenderTexture target;
+    RenderTexture? target;
     bool playRequested, visible = true;
     float holdLeft;
 

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>
@@ -6,7 +5,7 @@ namespace Vantor.UI.Widgets;
 /// </summary>
 public sealed class RimSpinner : Graphic
 {
-    [Authored(Optional = true)] Mesh rimMesh;
+    [Authored(Optional = true)] Mesh? rimMesh;
     [Authored] float fill = 0.92f, degreesPerSecond = 95f;
     [Authored] bool randomizeStartAngle = true;
     [Authored] float maxUpdatesPerSecond;    // 0: every frame
@@ -14,24 +13,24 @@ public sealed class RimSpinner : Graphic
     [Authored] float ambient = 0.3f, sheen = 0.28f, sheenPower = 26f;
     [Authored] bool invertWinding, solidColor;
 
-    Mesh cachedMesh;
+    Mesh? cachedMesh;
     Vector3[] meshVerts = [], meshNormals = [], meshTones = [], screenPos = [];
     int[] meshTris = [], triStart = [];
     float[] triKey = [];
     float modelRadius, spinAngle, rebuildClock;
 
-    public Mesh RimMesh => rimMesh;
+    public Mesh? RimMesh => rimMesh;
     public bool SolidColor { get => solidColor; set => Change(ref solidColor, value); }
     public float Speed { get => degreesPerSecond; set => degreesPerSecond = value; }
 
-    public static Mesh ExtractRimMesh(WheelDefinition wheel)
+    public static Mesh? ExtractRimMesh(WheelDefinition? wheel)
     {
         if (wheel?.Template?.Root is not { } root) return null;
         return root.Find("Rim")?.Get<MeshRenderer>()?.Mesh ?? root.FindAllInChildren<MeshRenderer>().Select(part => part.Mesh)
             .FirstOrDefault(mesh => mesh != null && !mesh.Name.Contains("Tire", StringComparison.OrdinalIgnoreCase));
     }
 
-    public void SetRim(Mesh mesh)
+    public void SetRim(Mesh? mesh)
     {
         if (mesh != null && !IsReadable(mesh)) Log.Warning($"[RimSpinner] '{mesh.Name}' has no readable mesh data.");
         rimMesh = IsReadable(mesh) ? mesh : null;
@@ -93,7 +92,7 @@ public sealed class RimSpinner : Graphic
             mesh.AddTriangle(meshTris[start], meshTris[start + 1], meshTris[start + 2]);
     }
 
-    static bool IsReadable(Mesh mesh) => mesh.IsAlive() && mesh.VertexCount > 0;
+    static bool IsReadable([NotNullWhen(true)] Mesh? mesh) => mesh.IsAlive() && mesh.VertexCount > 0;
 
     void Restart()
     {

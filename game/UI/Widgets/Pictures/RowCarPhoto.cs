@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Preview;
 using Vantor.Replay;
 
@@ -7,8 +6,8 @@ namespace Vantor.UI.Widgets;
 /// <summary>The car of a board's row: a rendered picture that it holds a lease on, or a sprite, cropped to the row's window.</summary>
 public sealed class RowCarPhoto(RawImage image, Rect crop)
 {
-    CarPreviewHandle lease;
-    string leaseKey;
+    CarPreviewHandle? lease;
+    string? leaseKey;
 
     public void ShowPhoto(CarPreviewRequest request)
     {
@@ -28,7 +27,7 @@ public sealed class RowCarPhoto(RawImage image, Rect crop)
     public static CarPreviewRequest RequestFor(string snapshotJson, CarDefinition car) =>
         GhostCar.TryBuildPreviewRequest(snapshotJson, out CarPreviewRequest built) ? built : CarPreviewRequest.ForStockCar(car);
 
-    public void ShowSprite(Sprite sprite)
+    public void ShowSprite(Sprite? sprite)
     {
         Release();
         image.ShowSprite(sprite, crop);
@@ -43,7 +42,7 @@ public sealed class RowCarPhoto(RawImage image, Rect crop)
         (lease, leaseKey) = (null, null);
     }
 
-    void OnLanded(Texture texture)
+    void OnLanded(Texture? texture)
     {
         if (image.IsAlive() && texture != null) (image.Picture, image.UvRect, image.Enabled) = (texture, crop, true);
     }

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 public sealed partial class LevelRing
@@ -63,7 +62,7 @@ public sealed partial class LevelRing
     {
         float flown = Easing.OutCubic(Since(FullAt, flyOutSeconds)) * (1f - Easing.InOutCubic(Since(BackAt, flyBackSeconds)));
         if (!LeveledUp) flown = 0f;
-        Vector2 target = flyRoot.Parent.ScreenToLocal(takeoverTarget.ScreenPosition);
+        Vector2 target = flyRoot.Parent!.ScreenToLocal(takeoverTarget.ScreenPosition);
         away = flown > 0f;
         flyRoot.LocalPosition = away ? Vector2.Lerp(homeLocal, target, flown) : homeLocal;
         flyRoot.Node.LocalScale = homeScale * Maths.Lerp(1f, takeoverScale, flown);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Framework;
 
 namespace Vantor.UI.Widgets;
@@ -41,7 +40,7 @@ public sealed partial class PlayerPanel
 
     sealed class OptionalSection(Node root, bool slidesLeft)
     {
-        readonly OpacityGroup group = root?.GetOrAdd<OpacityGroup>();
+        readonly OpacityGroup group = root?.GetOrAdd<OpacityGroup>()!;
         readonly Vector2 home = root?.Rect().Position ?? Vector2.Zero;
 
         public bool Wanted { get; set; }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Preview;
 using Vantor.Rendering;
 using Vantor.UI.Framework;
@@ -24,7 +23,7 @@ public sealed partial class PlayerPanel : Component
     static PopupHandle playerMenu;
 
     readonly List<CarPreviewHandle> portraitHandles = [];
-    (CarDefinition Car, string Name, int Xp)? applied;
+    (CarDefinition? Car, string Name, int Xp)? applied;
     float pollTimer;
 
     public enum CarSource { Auto, GarageSelection, StoryActiveCar }
@@ -37,13 +36,13 @@ public sealed partial class PlayerPanel : Component
 
     public string ResolvePlayerName() => LocalPlayerProfile.HasDisplayName ? LocalPlayerProfile.DisplayName : fallbackPlayerName;
 
-    public CarDefinition ResolveCar() => carSource == CarSource.StoryActiveCar || (carSource == CarSource.Auto && CarInventory.Count > 0)
+    public CarDefinition? ResolveCar() => carSource == CarSource.StoryActiveCar || (carSource == CarSource.Auto && CarInventory.Count > 0)
         ? CarInventory.ActiveCarDefinition
         : SelectionState.SelectedCar;
 
     public void Refresh(bool force)
     {
-        (CarDefinition car, string name, int xp) = (ResolveCar(), ResolvePlayerName(), StoryEconomy.Xp);
+        (CarDefinition? car, string name, int xp) = (ResolveCar(), ResolvePlayerName(), StoryEconomy.Xp);
         if (!force && applied == (car, name, xp)) return;
         applied = (car, name, xp);
         if (playerNameLabel != null) UserTextFont.Apply(playerNameLabel, name);
@@ -87,7 +86,7 @@ public sealed partial class PlayerPanel : Component
 
     void RefreshNow() => Refresh(force: true);
 
-    void ShowPortrait(CarDefinition car)
+    void ShowPortrait(CarDefinition? car)
     {
         CarPreviewCards.ReleaseAll(portraitHandles);
         if (portrait == null) return;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Preview;
 
 namespace Vantor.UI.Widgets;
@@ -8,17 +7,17 @@ public sealed class PlayerPortraitGradient : Component
 {
     const int RampHeight = 64;
 
-    [Authored(Optional = true)] RawImage target;
+    [Authored(Optional = true)] RawImage? target;
     [Authored] bool gradientEnabled = true;
     [Authored] float opacity = 0.96f, paintInfluence = 0.44f;
     [Authored] Color neutralTint = Color.FromRgb(0x6B6B6B);
 
-    CarDefinition car;
+    CarDefinition? car;
 
     /// <summary>From white at the bottom to a dark grey at the top.</summary>
     public static Texture GradientRamp => field = field.OrNull() ?? MakeRamp();
 
-    public void SetCar(CarDefinition shown)
+    public void SetCar(CarDefinition? shown)
     {
         car = shown;
         Refresh();

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Rendering;
 
 namespace Vantor.UI.Widgets;
@@ -18,7 +17,7 @@ public sealed class RankEmblem : Component
         if (rankBadges == null || !rankBadges.TryGetColor(tier, out Color color)) color = Color.White;
 
         // The pictures are coloured already: only a hologram of one takes the species' colour.
-        Y2KHologramSource hologram = artHologram == null ? null : rankBadges?.HologramFor(tier);
+        Y2KHologramSource? hologram = artHologram == null ? null : rankBadges?.HologramFor(tier);
         SetArt(rankBadges?.ArtFor(tier), hologram, hologram == null ? Color.White : color);
         (division.Value, division.Node.Active) = (tier.Division.ToUpperInvariant(), true);
         divisionShadow?.Color = color.WithAlpha(divisionShadow.Color.A);
@@ -30,7 +29,7 @@ public sealed class RankEmblem : Component
         division.Node.Active = false;
     }
 
-    public void SetArt(Sprite sprite, Y2KHologramSource hologram, Color color)
+    public void SetArt(Sprite? sprite, Y2KHologramSource? hologram, Color color)
     {
         artHologram?.Enabled = false;
         (art.Sprite, art.Color, art.Enabled) = (sprite, color, sprite != null);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Rendering;
 
 namespace Vantor.UI.Widgets;

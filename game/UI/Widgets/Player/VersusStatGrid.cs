@@ -11,8 +11,8 @@ public sealed class VersusStatGrid : Component
     [Authored] float trailingAlpha = 0.38f;
 
     public void Bind(
-        CarDefinition car, IReadOnlyList<VehicleUpgradeDefinition> build,
-        CarDefinition rival, IReadOnlyList<VehicleUpgradeDefinition> rivalBuild)
+        CarDefinition? car, IReadOnlyList<VehicleUpgradeDefinition> build,
+        CarDefinition? rival, IReadOnlyList<VehicleUpgradeDefinition> rivalBuild)
     {
         foreach (Row row in rows)
         {

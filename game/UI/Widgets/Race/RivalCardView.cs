@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.Story;
 using Vantor.UI.Framework;
@@ -24,7 +23,7 @@ public sealed class RivalCardView : Component
     BeatenRivals.Rival rival;
     int version;
 
-    public void Bind(Action<BotDriverDefinition> picked) => button.Clicked += () => picked?.Invoke(rival?.Versions[version]);
+    public void Bind(Action<BotDriverDefinition> picked) => button.Clicked += () => picked?.Invoke(rival.Versions[version]);
 
     public void Show(BeatenRivals.Rival shown, BotDriverDefinition chosen)
     {
@@ -37,7 +36,7 @@ public sealed class RivalCardView : Component
         ShowVersion();
     }
 
-    public void Clear() => (rival, Node.Active) = (null, false);
+    public void Clear() => (rival, Node.Active) = (null!, false);
 
     void OnChip(ChoiceChip chip)
     {

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Preview;
 
 namespace Vantor.UI.Widgets;
@@ -16,7 +15,7 @@ public sealed class SetupOptionView : Component
     [Authored(Optional = true)] UiRect portraitWindow;
     [Authored] float portraitHeadroom = 26f, portraitSideMargin = 26f;
 
-    string pendingPreviewKey;
+    string? pendingPreviewKey;
 
     public event Action Activated;
 
@@ -50,10 +49,10 @@ public sealed class SetupOptionView : Component
         ShowCar(car);
         if (carImage == null || handles == null || !request.IsValid) return;
         string key = pendingPreviewKey = request.CacheKey;
-        handles.Add(RuntimeCarPreviewService.Acquire(request, texture => ShowRender(key, texture)));
+        handles.Add(RuntimeCarPreviewService.Acquire(request, texture => ShowRender(key, texture))!);
     }
 
-    public void ShowPortrait(Sprite picture)
+    public void ShowPortrait(Sprite? picture)
     {
         portrait?.ShowSprite(picture);
         if (portrait == null || picture == null || portraitWindow == null) return;
@@ -66,7 +65,7 @@ public sealed class SetupOptionView : Component
 
     protected override void OnCreate() => button.BindWithSound(() => Activated?.Invoke());
 
-    void ShowRender(string key, Texture texture)
+    void ShowRender(string key, Texture? texture)
     {
         if (texture == null || key != pendingPreviewKey || !carImage.IsAlive()) return;
         Rect crop = RuntimeCarPreviewService.GetCropUV(key);

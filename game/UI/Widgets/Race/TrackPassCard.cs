@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>One pass in the list of tracks, taller when it is the chosen one.</summary>

@@ -10,7 +10,7 @@ public sealed class RimBrandHeader : Component
     public UiRect Rect => Node.Rect();
 
     /// <param name="loneRim">The maker's only rim: a poster of it fills the half of the row that it leaves empty.</param>
-    public void Show(Sprite brandMark, string name, string meta, Sprite loneRim)
+    public void Show(Sprite? brandMark, string name, string meta, Sprite? loneRim)
     {
         RimBrands.Apply(mark, brandMark);
         fallbackName?.Value = brandMark == null ? name ?? "" : "";

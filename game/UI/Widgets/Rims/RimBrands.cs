@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>The makers whose names begin a rim's name, and their wordmarks.</summary>
@@ -7,7 +6,7 @@ public static class RimBrands
     const string ArtPath = "UI/Brands/";
 
     static readonly string[] Names = ["Caldric", "Gravlen", "Verren", "Yoraku"];
-    static readonly Sprite[] Logos = new Sprite[Names.Length];
+    static readonly Sprite?[] Logos = new Sprite?[Names.Length];
     static readonly bool[] Loaded = new bool[Names.Length];
 
     static RimBrands() => GameLoop.Resetting += () => Array.Clear(Loaded);
@@ -20,7 +19,7 @@ public static class RimBrands
         return index;
     }
 
-    public static Sprite LogoAt(int index)
+    public static Sprite? LogoAt(int index)
     {
         if (Loaded[index]) return Logos[index];
         (Logos[index], Loaded[index]) = (Assets.Load<Sprite>(ArtPath + Names[index]), true);
@@ -28,19 +27,19 @@ public static class RimBrands
         return Logos[index];
     }
 
-    public static Sprite LogoOf(string displayName) => IndexOf(displayName) is >= 0 and var index ? LogoAt(index) : null;
+    public static Sprite? LogoOf(string displayName) => IndexOf(displayName) is >= 0 and var index ? LogoAt(index) : null;
 
     /// <summary>The wordmark without a margin, which is how ours are drawn anyway.</summary>
-    public static Sprite MarkOf(string displayName) => LogoOf(displayName);
+    public static Sprite? MarkOf(string displayName) => LogoOf(displayName);
 
     /// <summary>Without a wordmark the whole name stays the label.</summary>
-    public static void Split(string displayName, out Sprite logo, out string label)
+    public static void Split(string displayName, out Sprite? logo, out string label)
     {
         logo = LogoOf(displayName);
         label = logo == null ? displayName ?? "" : displayName[Names[IndexOf(displayName)].Length..].TrimStart();
     }
 
-    public static void Apply(Image slot, Sprite logo)
+    public static void Apply(Image slot, Sprite? logo)
     {
         if (slot != null) (slot.Sprite, slot.PreserveAspect, slot.Node.Active) = (logo, true, logo != null);
     }

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>One rim in the catalogue's list.</summary>
@@ -11,7 +10,7 @@ public sealed class RimCatalogEntry : Component
     Action<RimCatalogEntry> tapped;
 
     public UiRect Rect => Node.Rect();
-    public UiRect Picture => artwork?.Rect;
+    public UiRect? Picture => artwork?.Rect;
     public int Index { get; private set; }
 
     public void Bind(Action<RimCatalogEntry> onTap)
@@ -20,7 +19,7 @@ public sealed class RimCatalogEntry : Component
         button.BindWithSound(OnTapped);
     }
 
-    public void Fill(int index, string number, string flag, Sprite art, string model, string copy, string how, Color howColor, string price)
+    public void Fill(int index, string number, string flag, Sprite? art, string model, string copy, string how, Color howColor, string price)
     {
         Index = index;
         artwork.ShowSprite(art);

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>The catalogue's large card, whose price tag tells a rim on the shelf from one that must be ordered.</summary>
@@ -14,7 +13,7 @@ public sealed class RimCatalogFeature : Component
 
     Action tapped;
 
-    public UiRect Picture => artwork?.Rect;
+    public UiRect? Picture => artwork?.Rect;
 
     public void Bind(Action onTap)
     {
@@ -23,7 +22,7 @@ public sealed class RimCatalogFeature : Component
     }
 
     public void Fill(
-        Sprite art, Sprite mark, string number, string model, string copy, string price, string how, Color howColor,
+        Sprite? art, Sprite? mark, string number, string model, string copy, string price, string how, Color howColor,
         bool onShelf, bool isNew)
     {
         artwork.ShowSprite(art);

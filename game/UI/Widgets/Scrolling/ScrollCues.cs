@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>Tells that a strip scrolls sideways, by cues at its ends and a thumb. A strip that fits stands still in the middle.</summary>

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>
@@ -30,7 +29,7 @@ public sealed class ScrollEdgeCue : Component
 
     protected override void OnCreate()
     {
-        button ??= Node.Get<Button>();
+        button ??= Node.Get<Button>()!;
         button.BindOnce(OnPressed);
         chevronRest = chevrons?.Position ?? default;
     }

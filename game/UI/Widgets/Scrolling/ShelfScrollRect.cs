@@ -1,17 +1,16 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>A strip that scrolls sideways inside a page, and hands the drags and wheel turns that go up or down on to that page.</summary>
 public sealed class ShelfScrollRect : ScrollView
 {
-    [Authored(Optional = true)] ScrollView verticalParent;
+    [Authored(Optional = true)] ScrollView? verticalParent;
 
     bool verticalDrag;
 
     public ShelfScrollRect() => (Horizontal, Vertical) = (true, false);
 
     /// <summary>The nearest scroll view above it, unless another has been set.</summary>
-    public ScrollView VerticalParent { get => verticalParent ?? Node.Parent?.FindInParents<ScrollView>(); set => verticalParent = value; }
+    public ScrollView? VerticalParent { get => verticalParent ?? Node.Parent?.FindInParents<ScrollView>(); set => verticalParent = value; }
 
     public override void OnPotentialDrag(PointerEvent pointer)
     {
@@ -22,13 +21,13 @@ public sealed class ShelfScrollRect : ScrollView
     public override void OnDragBegin(PointerEvent pointer)
     {
         verticalDrag = IsForParent(pointer.Position - pointer.PressPosition);
-        if (verticalDrag) VerticalParent.OnDragBegin(pointer);
+        if (verticalDrag) VerticalParent!.OnDragBegin(pointer);
         else base.OnDragBegin(pointer);
     }
 
     public override void OnDrag(PointerEvent pointer)
     {
-        if (verticalDrag) VerticalParent.OnDrag(pointer);
+        if (verticalDrag) VerticalParent!.OnDrag(pointer);
         else base.OnDrag(pointer);
     }
 
@@ -42,7 +41,7 @@ public sealed class ShelfScrollRect : ScrollView
 
     public override void OnWheel(PointerEvent pointer)
     {
-        if (IsForParent(pointer.Wheel)) VerticalParent.OnWheel(pointer);
+        if (IsForParent(pointer.Wheel)) VerticalParent!.OnWheel(pointer);
         else base.OnWheel(pointer);
     }
 

@@ -10,7 +10,7 @@ public sealed class StickerBag3D : Component
 
     static readonly ShaderId MainTexId = "_MainTex";
 
-    [Authored(Optional = true)] Sprite sticker;
+    [Authored(Optional = true)] Sprite? sticker;
     [Authored] StickerBag3DMode mode;
     [Authored] Material cardMaterial, filmMaterial, mobileLiteMaterial;
     [Authored] int plasticVariant;
@@ -19,7 +19,7 @@ public sealed class StickerBag3D : Component
     [Authored] int filmSubdivisionsX = 9, filmSubdivisionsY = 13;
     [Authored] float centerBulge = 0.0012f, geometryWrinkle = 0.00028f, filmOffset = 0.00014f;    // metres
 
-    public Sprite Sticker { get => sticker; set => Reshape(ref sticker, value); }
+    public Sprite? Sticker { get => sticker; set => Reshape(ref sticker, value); }
     public StickerBag3DMode Mode { get => mode; set => Reshape(ref mode, value); }
     public Vector2 SizeMeters { get => sizeMeters; set => Reshape(ref sizeMeters, value); }
     public int PlasticVariant { get => plasticVariant; set => Reshape(ref plasticVariant, StickerBagVertices.ClampVariant(value)); }

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>An image that shows a sticker as the shop sells it, on a card in a clear bag, or else any sprite as it is.</summary>
@@ -6,14 +5,14 @@ public sealed class StickerBagGraphic : Image
 {
     const float BagAspect = 0.67f, ReferenceWidth = 220f;
 
-    [Authored(Optional = true)] Sprite sticker;
+    [Authored(Optional = true)] Sprite? sticker;
     [Authored] Material stickerBagMaterial;
     [Authored] bool renderAsStickerBag = true;
     [Authored] int plasticVariant;
 
-    public override Texture Texture => renderAsStickerBag ? sticker?.Texture ?? Texture.White : base.Texture;
+    public override Texture? Texture => renderAsStickerBag ? sticker?.Texture ?? Texture.White : base.Texture;
 
-    public Sprite Sticker
+    public Sprite? Sticker
     {
         get => sticker;
         set
@@ -34,10 +33,10 @@ public sealed class StickerBagGraphic : Image
 
     public int PlasticVariant { get => plasticVariant; set => Change(ref plasticVariant, StickerBagVertices.ClampVariant(value)); }
 
-    public void Present(Sprite sprite, bool asStickerBag)
+    public void Present(Sprite? sprite, bool asStickerBag)
     {
         renderAsStickerBag = asStickerBag;
-        (sticker, Sprite) = asStickerBag ? (sprite, (Sprite)null) : (null, sprite);
+        (sticker, Sprite) = asStickerBag ? (sprite, (Sprite?)null) : (null, sprite);
         ApplyMode();
     }
 

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Widgets;
 
 /// <summary>The lower layer of a <see cref="StickerBagUI"/>: the card with the sticker on it.</summary>

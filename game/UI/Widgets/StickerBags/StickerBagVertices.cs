@@ -14,12 +14,12 @@ static class StickerBagVertices
 
     public static int ClampVariant(int variant) => Math.Clamp(variant, 0, LastVariant);
 
-    public static Vector4 OuterUv(Sprite sticker) => sticker?.Uv is { } uv ? new(uv.XMin, uv.YMin, uv.XMax, uv.YMax) : Vector4.Zero;
+    public static Vector4 OuterUv(Sprite? sticker) => sticker?.Uv is { } uv ? new(uv.XMin, uv.YMin, uv.XMax, uv.YMax) : Vector4.Zero;
 
-    public static Vector4 Shape(Sprite sticker, float bagAspect, int variant) =>
+    public static Vector4 Shape(Sprite? sticker, float bagAspect, int variant) =>
         new(sticker?.Size.Y > Flat ? sticker.Aspect : 1f, bagAspect, ClampVariant(variant), 0f);
 
-    public static void AddQuad(UiMesh mesh, Rect bag, Color color, Sprite sticker, int variant, float fallbackAspect = CardAspect)
+    public static void AddQuad(UiMesh mesh, Rect bag, Color color, Sprite? sticker, int variant, float fallbackAspect = CardAspect)
     {
         var vertex = new UiVertex { Color = color, Uv1 = OuterUv(sticker) };
         vertex.Uv2 = Shape(sticker, bag.Height > Flat ? bag.Width / bag.Height : fallbackAspect, variant);

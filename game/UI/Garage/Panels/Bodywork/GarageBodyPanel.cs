@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.Audio;
 using Vantor.BodySculpt;
 using Vantor.UI.Popups;
@@ -27,7 +27,7 @@ public sealed partial class GarageBodyPanel : GaragePanel, ICameraBridge
     EditAsset editAsset;
     EditSession session;
     Interaction input;
-    BoothVisuals visuals;
+    BoothVisuals? visuals;
     bool entered, comparing, cameraFocused, dragging, lastRenderedStock;
     uint? lastRenderedVersion;
 
@@ -57,7 +57,7 @@ public sealed partial class GarageBodyPanel : GaragePanel, ICameraBridge
         if (entered) StartSession();
     }
 
-    public void AttachVisuals(BoothVisuals boothVisuals)
+    public void AttachVisuals(BoothVisuals? boothVisuals)
     {
         if (boothVisuals == visuals) return;
         visuals?.Hide();

@@ -1,4 +1,3 @@
-#nullable disable
 using System.Globalization;
 using Vantor.Audio;
 using Vantor.Car;
@@ -135,7 +134,7 @@ public sealed partial class GarageFabricationPanel
 
     void SyncDock()
     {
-        FabricationPartDefinition part = SelectedPart;
+        FabricationPartDefinition? part = SelectedPart;
         bool isShape = part is { IsAuthored: false }, isLamp = part is { IsLamp: true };
         if (!isShape && field is >= FabricationField.Width and <= FabricationField.Extra) field = FabricationField.Turn;
         if (isShape && field == FabricationField.Size) field = FabricationField.Width;
@@ -181,7 +180,7 @@ public sealed partial class GarageFabricationPanel
     {
         Color32 worn = paintLens ? Selected.LensColor : Selected.Color;
         bool isPainted = paintLens || Selected.Finish != FabricationFinish.BodyPaint;
-        string id = isPainted ? Array.Find(Paints, paint => (Color32)paint.Color == worn).Id : null;
+        string? id = isPainted ? Array.Find(Paints, paint => (Color32)paint.Color == worn).Id : null;
         ColourChoice.Show(swatches, Paints, id, onCarId: null);
     }
 

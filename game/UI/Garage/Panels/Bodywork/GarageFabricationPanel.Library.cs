@@ -1,4 +1,3 @@
-#nullable disable
 using System.Globalization;
 using Vantor.Car;
 using Vantor.UI.Popups;
@@ -17,7 +16,7 @@ public sealed partial class GarageFabricationPanel
     FabricationPartDefinition[] shelf = [];
     FabricationGroup group;
 
-    static string NameOf(FabricationPartDefinition part) => part == null ? ""
+    static string NameOf(FabricationPartDefinition? part) => part == null ? ""
         : Text("ui.garage.fabrication.part." + part.NumericId.ToString(CultureInfo.InvariantCulture), part.DisplayName);
 
     void BindLibrary()

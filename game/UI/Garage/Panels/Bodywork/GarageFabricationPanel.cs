@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.Audio;
 using Vantor.Car;
 
@@ -21,9 +21,9 @@ public sealed partial class GarageFabricationPanel : GaragePanel
     readonly List<string> undo = new(UndoDepth);
 
     CarHandleDrag handle;
-    FabricationPartDefinition armed;
+    FabricationPartDefinition? armed;
     int selected = None, closeTo = None;
-    string committed = "", hint;
+    string? committed = "", hint;
     bool pendingCommit;
 
     CarFabricationRuntime Runtime => Stage.FabricationRuntime;
@@ -31,7 +31,7 @@ public sealed partial class GarageFabricationPanel : GaragePanel
     FabricationObject Selected => State[selected];
 
     /// <summary>Null for one that the catalogue no longer has.</summary>
-    FabricationPartDefinition SelectedPart => FabricationCatalog.Instance?.Get(Selected.Part);
+    FabricationPartDefinition? SelectedPart => FabricationCatalog.Instance?.Get(Selected.Part);
 
     public override void Tick(float deltaTime)
     {

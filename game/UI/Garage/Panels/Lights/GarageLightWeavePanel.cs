@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.Car;
 using Vantor.Car.Effects;
 using Vantor.UI.Popups;
@@ -20,7 +20,7 @@ public sealed class GarageLightWeavePanel : TryOnPanel
     string pickedAnimation, pickedColor;
     CarLightLocation end;
 
-    OwnedCarData BilledCar => Garage.InventoryOwnedCar;
+    OwnedCarData? BilledCar => Garage.InventoryOwnedCar;
     LightWeaveSelection Saved => SelectionState.SelectedLightWeaveForCurrentCar.For(end);
     LightWeaveSelection Picked => new(pickedAnimation, pickedColor);
     string OnCarAnimation => Saved.IsStock ? LightWeaveSelection.StockId : Saved.AnimationId;

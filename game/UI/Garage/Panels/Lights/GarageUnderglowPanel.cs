@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.UI.Popups;
 using Vantor.UI.Widgets;
 
@@ -13,7 +13,7 @@ public sealed class GarageUnderglowPanel : TryOnPanel
     [Authored] Text billCaption;
     [Authored] Color captionColor = Color.White, lockedColor = new(0.78f, 0.83f, 0.92f);
 
-    OwnedCarData BilledCar => Garage.InventoryOwnedCar;
+    OwnedCarData? BilledCar => Garage.InventoryOwnedCar;
     string PickedPresetId => colorPicker.SelectedFinishId;
     bool Locked => colorPicker.SelectionLocked;
     bool PickOwned => BilledCar is { } car ? UnderglowStyles.Owns(car, PickedPresetId) : !Locked;
@@ -79,7 +79,7 @@ public sealed class GarageUnderglowPanel : TryOnPanel
         payButton.Button.Interactable = bill.Enabled;
     }
 
-    string PriceLine(string presetId) =>
+    string? PriceLine(string presetId) =>
         BilledCar is { } car && !UnderglowStyles.Owns(car, presetId) ? CurrencyIcons.Silver(UnderglowStyles.Price(presetId)) : null;
 
     protected override void Pay()

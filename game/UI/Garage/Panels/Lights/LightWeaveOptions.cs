@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using System.Text.RegularExpressions;
 using Vantor.Car;
 using Vantor.Car.Effects;

@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.UI.Popups;
 
 namespace Vantor.UI.Garage;
@@ -79,7 +79,7 @@ public sealed partial class GaragePaintPanel
         ShowStored();
     }
 
-    void StorePanel(PaintElement element, string finishId, string colorId)
+    void StorePanel(PaintElement element, string? finishId, string colorId)
     {
         GarageCustomizationStore.SetPaintElement(SelectionState.SelectedCar, element, finishId, colorId);
         ShowStored();

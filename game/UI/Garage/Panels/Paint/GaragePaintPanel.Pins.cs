@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Places;
 using Vantor.Vehicle;
 
@@ -35,7 +34,7 @@ public sealed partial class GaragePaintPanel
 
     void CacheAnchors()
     {
-        CarController_V2 car = Stage.PreviewCar;
+        CarController_V2? car = Stage.PreviewCar;
         anchors.Measure(car);
         (leftWheel, rightWheel) = (WheelPinAnchor.Measure(car, car?.FrontLeftWheel), WheelPinAnchor.Measure(car, car?.FrontRightWheel));
         rimsOpen = Garage.CanOpenWheels;

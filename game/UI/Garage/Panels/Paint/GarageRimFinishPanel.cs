@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Garage;
@@ -27,7 +26,7 @@ public sealed partial class GarageRimFinishPanel : TryOnPanel
         public bool SameAs(Look other) => HasFace(other.Finish, other.Color) && Lip.SameAs(other.Lip);
     }
 
-    OwnedItemData BilledSet => RimInventory.CustomizableSet(Garage.InventoryOwnedCar);
+    OwnedItemData? BilledSet => RimInventory.CustomizableSet(Garage.InventoryOwnedCar);
     bool Billed => BilledSet != null;
     bool Authoring => Garage.InventoryOwnedCar == null;
     bool IsDirty => !picked.SameAs(Current);

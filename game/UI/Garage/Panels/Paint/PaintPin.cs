@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 namespace Vantor.UI.Garage;
 
 /// <summary>A ring round a dot of paint: over a place of the car, or on a tab that chooses which colour is edited.</summary>
@@ -8,7 +8,7 @@ public sealed class PaintPin : Component
     [Authored(Optional = true)] Node label;
     [Authored] Color ringColor = new(1f, 1f, 1f, 0.85f), selectedRingColor = new(1f, 0.79f, 0.3f);
 
-    public Button Button => field ??= Node.Get<Button>();
+    public Button? Button => field ??= Node.Get<Button>();
 
     public void Show(Color paint, bool selected)
     {

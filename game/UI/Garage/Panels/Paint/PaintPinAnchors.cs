@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.Vehicle;
 using static Vantor.Car.Look.CarVisualCustomizationApplicator;
 
@@ -21,7 +21,7 @@ public sealed class PaintPinAnchors
 
     public Vector3 CarCenter { get; private set; }
 
-    public void Measure(CarController_V2 car)
+    public void Measure(CarController_V2? car)
     {
         Array.Clear(placeA);
         Array.Clear(placeB);
@@ -29,7 +29,7 @@ public sealed class PaintPinAnchors
         CarCenter = car.Node.Position;
         if (FindWearBody(car.Node) is MeshRenderer { Mesh: not null } body) MeasurePanels(body);
 
-        Renderer wing = car.Node.FindAllInChildren<Renderer>().Find(
+        Renderer? wing = car.Node.FindAllInChildren<Renderer>().Find(
             part => part.IsRunning && IsSpoiler(part.Node, car.Node) && part.Materials.Any(IsBodyColorMaterial));
         if (wing?.WorldBounds is { } box)
             placeA[(int)PaintElement.Spoiler - 1] = new Place(box.Center + Vector3.Up * box.Extents.Y, Vector3.Up);

@@ -12,7 +12,7 @@ public readonly struct WheelPinAnchor(Node anchor, Node carRoot, Vector3 centreL
     public Vector3 Centre => anchor.PointToWorld(centreLocal);
     public Vector3 Outward => outward;
 
-    public static WheelPinAnchor Measure(CarController_V2 car, WheelController wheel)
+    public static WheelPinAnchor Measure(CarController_V2? car, WheelController? wheel)
     {
         if (car == null || wheel?.Anchor is not { } hub) return default;
         Bounds[] parts = [.. hub.FindAllInChildren<Renderer>().Where(part => part.IsRunning).Select(part => part.WorldBounds)];

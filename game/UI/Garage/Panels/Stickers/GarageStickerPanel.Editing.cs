@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.Audio;
 using Vantor.Car.Decals;
 using Vantor.UI.Popups;
@@ -187,7 +187,7 @@ public sealed partial class GarageStickerPanel
     }
 
     /// <param name="toDrawer">A limited sticker that goes back there.</param>
-    void RemoveSelected(DecalPlacement toDrawer)
+    void RemoveSelected(DecalPlacement? toDrawer)
     {
         if (Edited == null) return;
         if (toDrawer != null) StickerInventory.ReturnFromCar(toDrawer.StickerId, toDrawer.Finish);

@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Garage;

@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Garage;
@@ -24,8 +24,8 @@ public sealed partial class GarageStickerPanel
         for (int i = 0; i <= count; i++)
         {
             SelectionCard card = layerGrid.Cards[i];
-            DecalPlacement placement = Renderer?.PlacementAt(i - 1);
-            StickerDefinition sticker = ContentRegistry.GetStickerById(placement?.StickerId);
+            DecalPlacement? placement = Renderer?.PlacementAt(i - 1);
+            StickerDefinition? sticker = ContentRegistry.GetStickerById(placement?.StickerId);
             FillCard(card, i == 0 ? "ADD" : TitleOf(sticker, placement.Text), i == 0 ? addArt : sticker?.Sprite);
             (card as StickerGridCard)?.SetSticker(StickerGridCard.State.None, detail: null, isNew: false, picked: false);
             (card as StickerGridCard)?.SetFavorite(false);
@@ -33,7 +33,7 @@ public sealed partial class GarageStickerPanel
         layerGrid.Select(VerticalCardGrid.NoSelection, immediate: true);
     }
 
-    static void FillCard(SelectionCard card, string title, Sprite artwork)
+    static void FillCard(SelectionCard card, string title, Sprite? artwork)
     {
         card.SetDetails(null, title);
         card.SetArtwork(artwork);
@@ -41,7 +41,7 @@ public sealed partial class GarageStickerPanel
     }
 
     // What the player wrote may look like a tag.
-    static string TitleOf(StickerDefinition sticker, string text = null) =>
+    static string TitleOf(StickerDefinition? sticker, string? text = null) =>
         (sticker is { IsText: true } ? $"<noparse>{text.OrIfEmpty(sticker.DisplayName)}</noparse>" : sticker?.DisplayName ?? "-").ToUpperInvariant();
 
     void OnLayerPicked(int index)

@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.UI.Widgets;
 using static Vantor.UI.Widgets.StickerGridCard;
 
@@ -27,7 +27,7 @@ public sealed partial class GarageStickerPanel
         stickers?.Where(sticker => sticker != null && Matches(sticker)) ?? [];
 
     /// <summary>What a card in the garage's own row says below a sticker's name, or null.</summary>
-    public string CardStatus(StickerDefinition sticker) => sticker switch
+    public string? CardStatus(StickerDefinition sticker) => sticker switch
     {
         null => null,
         { IsFree: true } => "FREE",

@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.Car.Decals;
 using Vantor.UI.Widgets;
 
@@ -31,9 +31,9 @@ public sealed partial class GarageStickerPanel : GaragePanel
 
     CarDecalRenderer Renderer => Stage?.DecalRenderer;
     Camera Camera => Stage?.AreaCamera;
-    DecalPlacement Edited => hand?.Placement;
+    DecalPlacement? Edited => hand?.Placement;
     bool TintOpen => hand is { TintBeforePicker: not null };
-    StickerDefinition EditedSticker => ContentRegistry.GetStickerById(Edited?.StickerId);
+    StickerDefinition? EditedSticker => ContentRegistry.GetStickerById(Edited?.StickerId);
 
     public override bool OnBackRequested()
     {

@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.Car.Decals;
 
 namespace Vantor.UI.Garage;
@@ -11,7 +11,7 @@ public sealed class StickerInHand(GarageStage stage, int index, bool editingNew)
     const float SamePlaceSquared = 1e-10f;
 
     // An older sticker as it was before this edit, and its place among the others.
-    readonly DecalPlacement snapshot = editingNew ? null : stage.DecalRenderer.PlacementAt(index).Copy();
+    readonly DecalPlacement? snapshot = editingNew ? null : stage.DecalRenderer.PlacementAt(index).Copy();
     readonly int snapshotIndex = index;
     int selected = index, twin = None;
 
@@ -20,7 +20,7 @@ public sealed class StickerInHand(GarageStage stage, int index, bool editingNew)
     public bool BothSides { get; private set; }
     public bool HasTwin => twin >= 0;
     public bool IsTopmost => selected == Renderer.Count - 1;
-    public DecalPlacement Placement => Renderer?.PlacementAt(selected);
+    public DecalPlacement? Placement => Renderer?.PlacementAt(selected);
 
     /// <summary>The library was opened to put another sticker in its place.</summary>
     public bool Swapping { get; set; }
@@ -47,7 +47,7 @@ public sealed class StickerInHand(GarageStage stage, int index, bool editingNew)
     /// <summary>The topmost goes to the bottom, any other to the top.</summary>
     public void ToggleLayer()
     {
-        DecalPlacement other = Renderer.PlacementAt(twin)?.Copy();
+        DecalPlacement? other = Renderer.PlacementAt(twin)?.Copy();
         MoveTo(IsTopmost ? 0 : Renderer.Count - 1);
         twin = other == null ? None : Renderer.Placements.Index().FirstOrDefault(entry => IsSame(entry.Item, other), (None, null)).Index;
     }
@@ -72,7 +72,7 @@ public sealed class StickerInHand(GarageStage stage, int index, bool editingNew)
         Renderer.RemoveAt(selected);
     }
 
-    static bool IsSame(DecalPlacement one, DecalPlacement other) => one.StickerId == other.StickerId
+    static bool IsSame(DecalPlacement? one, DecalPlacement other) => one.StickerId == other.StickerId
         && Vector3.DistanceSquared(one.AnchorDirection, other.AnchorDirection) < SamePlaceSquared;
 
     void UpdateTwin()

@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.Car.Look;
 using static Vantor.Car.Look.CarHangerMounts;
 using Refusal = Vantor.Car.Look.CarHangerMounts.Refusal;
@@ -16,7 +16,7 @@ public sealed class GarageHangerPlacementPanel : GaragePanel
     [Authored] Text hintLabel;
 
     CarHandleDrag handle;
-    CarHangerMounts zoneMounts;
+    CarHangerMounts? zoneMounts;
     HangerMountPosition mount;
     Vector3 offset;
 
@@ -78,7 +78,7 @@ public sealed class GarageHangerPlacementPanel : GaragePanel
         ShowHint(Refusal.None);
     }
 
-    void ShowZone(CarHangerMounts mounts)
+    void ShowZone(CarHangerMounts? mounts)
     {
         zoneMounts.OrNull()?.ShowZone(mount, visible: false);
         zoneMounts = mounts;

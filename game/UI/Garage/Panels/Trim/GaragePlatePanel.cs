@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.Car.Look;
 using Vantor.UI.Popups;
 using Vantor.UI.Widgets;

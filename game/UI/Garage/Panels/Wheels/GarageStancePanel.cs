@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Look;
 using Vantor.UI.Widgets;
 using static Vantor.Data.StanceTuning;

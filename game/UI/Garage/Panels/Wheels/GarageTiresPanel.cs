@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Popups;
 using Vantor.UI.Widgets;
 
@@ -12,7 +11,7 @@ public sealed class GarageTiresPanel : TryOnPanel
     TireCompound[] options = [];
     TireCompound? tryOn;
 
-    OwnedItemData Set => RimInventory.CustomizableSet(Garage.InventoryOwnedCar);
+    OwnedItemData? Set => RimInventory.CustomizableSet(Garage.InventoryOwnedCar);
     bool Authoring => Garage.InventoryOwnedCar == null;
     TireCompound CurrentCompound => Authoring ? SelectionState.SelectedTiresForCurrentCar.Compound : TireInventory.CompoundOn(Set);
 
@@ -111,7 +110,7 @@ public sealed class GarageTiresPanel : TryOnPanel
     {
         foreach (var (compound, card) in options.Zip(grid.Cards.OfType<TireGridCard>()))
         {
-            string price = PriceOf(compound) is > 0 and var silver ? CurrencyIcons.Silver(silver) : null;
+            string? price = PriceOf(compound) is > 0 and var silver ? CurrencyIcons.Silver(silver) : null;
             card.SetTire(price, onCar: compound.Id == CurrentCompound.Id, picked: compound.Id == tryOn?.Id);
         }
         ShowCheckout(tryOn != null, tryOn is { } tried ? GarageBill.Silver(PriceOf(tried), CurrencyFlow.Tyres, CouponCategory.Tire) : null);

@@ -19,7 +19,7 @@ public sealed partial class WheelSpinScreenView
     readonly List<WheelSpinPrize> heldPrizes = [];
 
     WheelSpinPrize[] spinResults = [];
-    TutorialHighlight reelSpotlight;
+    TutorialHighlight? reelSpotlight;
     int revealIndex;
     bool interactionLocked;
 

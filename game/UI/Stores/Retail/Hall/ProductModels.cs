@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Stores;
@@ -57,9 +56,9 @@ static class ProductModels
         product.Position += Vector3.Up * (hookHeight - ProductBounds(product).Max.Y);
 
     /// <summary>What has a picture and no model is sold as a card in a bag, as stickers are.</summary>
-    public static Node Create(RetailStoreItem item, Node parent)
+    public static Node? Create(RetailStoreItem item, Node parent)
     {
-        Template model = item.DisplayTemplate ?? (item.Icon == null ? null : RetailStoreCatalog.StickerBagDisplayTemplate);
+        Template? model = item.DisplayTemplate ?? (item.Icon == null ? null : RetailStoreCatalog.StickerBagDisplayTemplate);
         if (model?.Instantiate(parent) is not { } product) return null;
         product.Get<StickerBag3D>()?.Sticker = item.Icon;
         return product;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Places;
 using Vantor.UI.Framework;
 

@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.Places;
 using Vantor.UI.Framework;
 
@@ -14,7 +14,7 @@ public sealed partial class RetailStoreArea
     [Authored] CameraTransitionMode cameraTransitionMode;
     [Authored] float blackoutTransitionDuration = 0.2f, transitionDuration = 0.45f, defaultFieldOfView = 60f;
 
-    Routine cameraMove;
+    Routine? cameraMove;
     MenuUIManager menuUiManager;
 
     public void MoveToPoint(CameraPoint point, bool immediate)

@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.Places;
 
 namespace Vantor.UI.Stores;
@@ -90,7 +90,7 @@ public sealed partial class RetailStoreArea
         department == RetailDepartment.Steering && !HasStoreShelves(department)
         && (!HasSockets(department) || items?.Any(item => item.DisplayTemplate != null) != true);
 
-    DepartmentBinding BindingOf(RetailDepartment department) => Array.Find(departments, binding => binding?.department == department);
+    DepartmentBinding? BindingOf(RetailDepartment department) => Array.Find(departments, binding => binding?.department == department);
 
     IReadOnlyList<RetailStoreItem> ItemsOf(RetailDepartment department)
     {

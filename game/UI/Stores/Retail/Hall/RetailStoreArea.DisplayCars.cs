@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Effects;
 using Vantor.Car.Look;
 using Vantor.Car.Preview;
@@ -14,21 +13,21 @@ public sealed partial class RetailStoreArea
 
     [Authored(Optional = true)] Node dailyCarDisplaySocket;
     [Authored(Optional = true)] CameraPoint dailyCarCameraPoint;
-    [Authored(Optional = true)] CameraPositionSet partPreviewCameraPositions;
+    [Authored(Optional = true)] CameraPositionSet? partPreviewCameraPositions;
     [Authored] Vector3 partPreviewLocalEuler = new(0f, 80.66f, 0f);
 
-    CarController_V2 dailyCarDisplay, partPreviewCar;
-    UsedCarListing dailyCarListing;
-    RetailStoreItem partPreviewItem;
-    OwnedCarData partPreviewOwnedCar;
-    Routine partPreviewRelease;
+    CarController_V2? dailyCarDisplay, partPreviewCar;
+    UsedCarListing? dailyCarListing;
+    RetailStoreItem? partPreviewItem;
+    OwnedCarData? partPreviewOwnedCar;
+    Routine? partPreviewRelease;
 
     public string DailyCarName => ContentRegistry.GetCarById(dailyCarListing?.carId)?.DisplayName ?? "DAILY CAR";
     public int DailyCarPrice => StoryMarket.UsedPrice(dailyCarListing);    // Silver
     public string DailyCarCondition => dailyCarListing == null ? "TODAY'S FIND" : StoryMarket.ConditionName(dailyCarListing.condition);
     public bool IsPartPreviewActive => partPreviewCar.IsAlive();
 
-    CameraPositionSet PreviewPositions => partPreviewCameraPositions ??= Node.FindInChildren<CameraPositionSet>();
+    CameraPositionSet? PreviewPositions => partPreviewCameraPositions ??= Node.FindInChildren<CameraPositionSet>();
 
     public void ShowDailyCar(bool immediate)
     {
@@ -41,7 +40,7 @@ public sealed partial class RetailStoreArea
     }
 
     /// <summary>Puts the player's car on the plinth with a rim or a hanger that is for sale. False leaves everything as it was.</summary>
-    public bool BeginPartPreview(RetailStoreItem item, OwnedCarData ownedCar, HangerMountPosition mount)
+    public bool BeginPartPreview(RetailStoreItem item, OwnedCarData? ownedCar, HangerMountPosition mount)
     {
         if (item == null || dailyCarDisplaySocket == null) return false;
         if (WithPart(CarPreviewRequest.ForOwnedCar(ownedCar), item, mount) is not { IsValid: true } request) return false;
@@ -104,7 +103,7 @@ public sealed partial class RetailStoreArea
         }
     }
 
-    CameraPoint ShotOf(RetailDepartment department, HangerMountPosition mount)
+    CameraPoint? ShotOf(RetailDepartment department, HangerMountPosition mount)
     {
         if (PreviewPositions is not { } shots) return null;
         if (department == RetailDepartment.Wheels) return shots.rimsPoint ?? shots.wheelFocusPoint ?? shots.defaultPoint;

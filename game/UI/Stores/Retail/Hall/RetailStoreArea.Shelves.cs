@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Stores;
 
 // All shelves carry goods as long as the hall is open. Those of the department on show can be tapped; the rest is scenery.
@@ -15,7 +14,7 @@ public sealed partial class RetailStoreArea
 
     public IEnumerable<RimShelfController> BrowsableWheelShelves => wheelShelves.Take(ActiveWheelShelfCount).Where(shelf => shelf.IsAlive());
 
-    public StoreShelfBrowseRow BrowseRowFor(RetailDepartment department) =>
+    public StoreShelfBrowseRow? BrowseRowFor(RetailDepartment department) =>
         Array.Find(storeBrowseRows, row => row.IsAlive() && row.Department == department);
 
     public StoreShelfController[] ShelvesFor(RetailDepartment department) => BrowseRowFor(department) is { } row

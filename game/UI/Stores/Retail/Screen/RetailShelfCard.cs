@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Stores;
@@ -27,7 +26,7 @@ public sealed class RetailShelfCard : Component
         button.BindWithSound(OnTapped);
     }
 
-    public void Fill(int itemIndex, Sprite picture, bool isSticker, string brand, string model, string price, bool isNew)
+    public void Fill(int itemIndex, Sprite? picture, bool isSticker, string brand, string model, string price, bool isNew)
     {
         index = itemIndex;
         art?.Present(picture, isSticker);

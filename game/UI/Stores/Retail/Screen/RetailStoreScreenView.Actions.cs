@@ -1,3 +1,4 @@
+#nullable disable warnings
 using Vantor.Audio;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
@@ -20,12 +21,12 @@ public sealed partial class RetailStoreScreenView
 
     static string TryOnLabel => LocalizationService.Get(LocKey.UiStoreActionTryOn, "TRY ON");
 
-    static bool CanTryOn(RetailStoreItem item) =>
+    static bool CanTryOn(RetailStoreItem? item) =>
         ContextCar != null && CanBuy(item) && item.Department is RetailDepartment.Wheels or RetailDepartment.Hangers;
 
     static void Paint(KitPlate plate, bool selected) => plate.Paint(selected ? Cyan : Blue, selected ? 0.8f : 0f, selected ? 0.12f : 0f);
 
-    void RefreshActions(RetailStoreItem item)
+    void RefreshActions(RetailStoreItem? item)
     {
         actionRow.Active = true;
         SetShown(buyButton, CanBuy(item));
@@ -35,7 +36,7 @@ public sealed partial class RetailStoreScreenView
         Paint(rightActionPlate, selected: false);
     }
 
-    void ShowSaveAction(RetailStoreItem item)
+    void ShowSaveAction(RetailStoreItem? item)
     {
         leftActionButton.Node.Active = item.Department == RetailDepartment.Wheels;
         leftActionIcon.ShowSprite(saveIcon);
@@ -76,7 +77,7 @@ public sealed partial class RetailStoreScreenView
         MenuNavigator.RefreshBackState();
     }
 
-    void RefreshPreviewActions(RetailStoreItem item)
+    void RefreshPreviewActions(RetailStoreItem? item)
     {
         RefreshActions(item);
         bool hanger = item.Department == RetailDepartment.Hangers;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 
@@ -51,7 +50,7 @@ public sealed partial class RetailStoreScreenView
     {
         string name = (item?.DisplayName).OrIfBlank("-").ToUpperInvariant();
         if (item?.Department != RetailDepartment.Wheels) return ("", name);
-        RimBrands.Split(name, out Sprite logo, out string model);
+        RimBrands.Split(name, out Sprite? logo, out string model);
         return logo == null || model == "" ? ("", name) : (name[..^model.Length].TrimEnd(), model);
     }
 

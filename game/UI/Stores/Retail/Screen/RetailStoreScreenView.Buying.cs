@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.Audio;
 using Vantor.UI.Popups;
 using Vantor.UI.Widgets;
@@ -15,7 +15,7 @@ public sealed partial class RetailStoreScreenView
 
     static string CrateNote => LocalizationService.Get(LocKey.UiStorePopupCrateNote, "It's yours now. Fit it to a car in the garage.");
 
-    static bool CanBuy(RetailStoreItem item) => item != null && (item.GoldPrice > 0 || item.Department switch
+    static bool CanBuy(RetailStoreItem? item) => item != null && (item.GoldPrice > 0 || item.Department switch
     {
         RetailDepartment.Wheels => RimShopService.IsInStock(item.Id) && ContentRegistry.GetWheelById(item.Id) != null,
         RetailDepartment.Steering => ContentRegistry.GetSteeringWheelById(item.Id) != null,
@@ -36,7 +36,7 @@ public sealed partial class RetailStoreScreenView
         _ => (CouponCategory.Hanger, CurrencyFlow.Hangers),
     };
 
-    void WriteBuy(RetailStoreItem item)
+    void WriteBuy(RetailStoreItem? item)
     {
         if (item.GoldPrice > 0)
         {
@@ -68,7 +68,7 @@ public sealed partial class RetailStoreScreenView
     void OfferPart(RetailStoreItem item)
     {
         int owned = OwnedCount(item);
-        string more = owned == 0 ? null : LocalizationService.Format(
+        string? more = owned == 0 ? null : LocalizationService.Format(
             LocKey.UiStorePopupOwnMore, "You own {owned} · another can go on a second car", new { owned = LocaleFormatting.Integer(owned) });
         PurchasePopup.Show(new PurchaseOffer(
             LocalizationService.Get(LocKey.UiStorePopupBuyPart, "Buy Part"), item.DisplayName, item.Price, () => CompletePurchase(item, 0, 0),
@@ -83,7 +83,7 @@ public sealed partial class RetailStoreScreenView
 
     void CompletePurchase(RetailStoreItem item, int coupons, int approvedGold)
     {
-        OwnedItemData bought = item.Department switch
+        OwnedItemData? bought = item.Department switch
         {
             RetailDepartment.Wheels => RimInventory.Buy(ContentRegistry.GetWheelById(item.Id), item.Price, coupons, approvedGold),
             RetailDepartment.Steering =>
@@ -106,9 +106,9 @@ public sealed partial class RetailStoreScreenView
 
     void OfferLevelSkip(RetailStoreItem item)
     {
-        StickerDefinition sticker = item.Department == RetailDepartment.Stickers ? ContentRegistry.GetStickerById(item.Id) : null;
+        StickerDefinition? sticker = item.Department == RetailDepartment.Stickers ? ContentRegistry.GetStickerById(item.Id) : null;
         int price = sticker == null ? item.Price : StoryPricing.StickerPrice(sticker, StickerFinishCatalog.Default.Id);
-        string note = sticker == null
+        string? note = sticker == null
             ? null
             : LocalizationService.Get(LocKey.UiStorePopupVinylNote, "One unused vinyl copy goes into your drawer.");
         LockedContentNotice.OfferSkip(item.RequiredLevel, item.DisplayName, item.DisplayName, price, Deliver, note, item.Icon);
@@ -124,7 +124,7 @@ public sealed partial class RetailStoreScreenView
     }
 
     /// <summary>The last step of a payment that may still be rolled back, so the screen waits for the save.</summary>
-    bool Delivered(OwnedItemData copy)
+    bool Delivered(OwnedItemData? copy)
     {
         if (copy == null) return false;
         SaveCoordinator.AfterCommit(AfterPurchase);

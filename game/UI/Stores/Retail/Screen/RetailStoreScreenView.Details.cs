@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Stores;
@@ -21,9 +21,9 @@ public sealed partial class RetailStoreScreenView
 
     readonly List<Graphic> dots = [];
 
-    void ShowDetails(RetailStoreItem item)
+    void ShowDetails(RetailStoreItem? item)
     {
-        Sprite logo = item.Department == RetailDepartment.Wheels ? RimBrands.LogoOf(item.DisplayName) : null;
+        Sprite? logo = item.Department == RetailDepartment.Wheels ? RimBrands.LogoOf(item.DisplayName) : null;
         RimBrands.Apply(brandLogo, logo);
         brandSign.Active = logo != null;
         if (logo != null) ShowTitle("");

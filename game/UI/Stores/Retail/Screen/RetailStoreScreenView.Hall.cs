@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Stores;
 
 // Touches on the hall itself, and the strip of empty frames behind which it hangs the goods of a department without shelves.
@@ -69,7 +68,7 @@ public sealed partial class RetailStoreScreenView : IClickHandler, IDragHandler,
     void FitHall()
     {
         if (!Visible || Leaving || !area.IsAlive()) return;
-        UiRect panel = shelfTray.Active ? shelfTray.Rect() : focusPanel.Active ? focusDock : null;
+        UiRect? panel = shelfTray.Active ? shelfTray.Rect() : focusPanel.Active ? focusDock : null;
         float hidden = panel == null ? 0f : Maths.Clamp01(panel.ScreenRect.YMax / Screen.Height - PanelCorner);
         area.AreaCamera.SeenPart = Rect.FromMinMax(0f, hidden, 1f, 1f);
         hallEdge.Node.Active = panel != null;

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Stores;
 
 // The line that says whether the player may have an item, and has it.

@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.UI.Framework;
 
 namespace Vantor.UI.Stores;
@@ -26,10 +26,10 @@ public sealed partial class RetailStoreScreenView : ScreenController, IOpensDire
 
     public override bool HasInternalBack => storeView == StoreView.PartPreview || (storeView == StoreView.Department && showingDetails);
 
-    static OwnedCarData ContextCar => CarInventory.GetByInstanceId(RequestedCarInstanceId) ?? CarInventory.ActiveCar;
+    static OwnedCarData? ContextCar => CarInventory.GetByInstanceId(RequestedCarInstanceId) ?? CarInventory.ActiveCar;
 
     bool IsBrowsing => !showingDetails || items.Count == 0;
-    RetailStoreItem FocusedItem => items.Count == 0 ? null : items[Math.Clamp(itemIndex, 0, items.Count - 1)];
+    RetailStoreItem? FocusedItem => items.Count == 0 ? null : items[Math.Clamp(itemIndex, 0, items.Count - 1)];
 
     /// <summary>Without a hall, or models to put in it, the cards are all there is.</summary>
     bool UsesUiCatalog => area == null || area.UsesUiCatalog(department);

@@ -1,4 +1,4 @@
-#nullable disable
+#nullable disable warnings
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Stores;
@@ -21,7 +21,7 @@ public sealed partial class StoreShelfController
 
     readonly List<Node> spawnedItems = [], runtimeDuplicates = [];
     readonly List<StockedProduct> runtimeOriginals = [];
-    string stockedSignature;
+    string? stockedSignature;
 
     readonly record struct StockedProduct(Node Instance, int ItemIndex, Vector3 Scale);
 
@@ -40,7 +40,7 @@ public sealed partial class StoreShelfController
         stockedSignature = signature;
         for (int slot = 0; slot < SlotCount; slot++)
         {
-            RetailStoreItem item = items?.ElementAtOrDefault(startIndex + slot);
+            RetailStoreItem? item = items?.ElementAtOrDefault(startIndex + slot);
             BindPriceTag(slot, item);
             if (!standing && item?.DisplayTemplate != null && SpawnPositions[slot] is { } place) Fill(place, item, startIndex + slot);
         }

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Stores;
 
 /// <summary>
@@ -32,9 +31,9 @@ public sealed partial class StoreShelfController : Component
     public Vector3 SlotCentre => ShelfFittings.CentreOf(SpawnPositions);
 
     // Only a shelf that nobody has set to a department asks for one.
-    StoreShelfController Section => isSection || useOwnDepartment || department != RetailDepartment.Steering ? null : SectionAbove(Node.Parent);
+    StoreShelfController? Section => isSection || useOwnDepartment || department != RetailDepartment.Steering ? null : SectionAbove(Node.Parent);
 
-    public void BindPriceTag(int slot, RetailStoreItem item) => PriceTags.ElementAtOrDefault(slot).OrNull()?.Bind(item);
+    public void BindPriceTag(int slot, RetailStoreItem? item) => PriceTags.ElementAtOrDefault(slot).OrNull()?.Bind(item);
 
     /// <summary>Only a tag that has an item shows.</summary>
     public void SetCatalogLabelsVisible(bool visible)
@@ -42,7 +41,7 @@ public sealed partial class StoreShelfController : Component
         foreach (RimPriceTag tag in PriceTags) tag.OrNull()?.SetVisible(visible);
     }
 
-    static StoreShelfController SectionAbove(Node node)
+    static StoreShelfController? SectionAbove(Node? node)
     {
         for (; node != null; node = node.Parent)
         {
