@@ -16,7 +16,7 @@ public static class BodySculptApplicator
     static BodySculptApplicator() => GameLoop.Resetting += Reported.Clear;
 
     /// <summary>The car's reshapable body, warm or cold; null for a car without.</summary>
-    public static Resident? Find(Node car) => car.OrNull()?.FindInChildren<Resident>();
+    public static Resident? Find(Node? car) => car.OrNull()?.FindInChildren<Resident>();
 
     /// <summary>Gets a body ready to be reshaped: it takes on meshes that can bend, and materials of its own.</summary>
     public static bool Warm(Resident resident)

@@ -39,7 +39,7 @@ public sealed partial class CarDecalRenderer : Component
     public int SurfaceCount => _surfaces.OrNull()?.Surfaces.Count ?? 0;
 
     /// <summary>The car's renderer, made if need be; null for a car to which nothing sticks.</summary>
-    public static CarDecalRenderer? Ensure(Node car)
+    public static CarDecalRenderer? Ensure(Node? car)
     {
         if (CarDecalSurfaces.Of(car) is not { } surfaces) return null;
         var renderer = surfaces.Node.GetOrAdd<CarDecalRenderer>();
@@ -47,7 +47,7 @@ public sealed partial class CarDecalRenderer : Component
         return renderer;
     }
 
-    public static CarDecalRenderer? Find(Node car) => car.OrNull()?.FindInChildren<CarDecalRenderer>();
+    public static CarDecalRenderer? Find(Node? car) => car.OrNull()?.FindInChildren<CarDecalRenderer>();
 
     public void Initialize(CarDecalSurfaces carSurfaces) => _surfaces = carSurfaces;
 

@@ -9,7 +9,7 @@ public sealed class CarDecalSurfaces : Component
     public bool HasAnyValidSurface => Surfaces.Exists(surface => surface is { IsValid: true });
 
     /// <summary>The car's surfaces, or null if nothing sticks to it.</summary>
-    public static CarDecalSurfaces? Of(Node car) =>
+    public static CarDecalSurfaces? Of(Node? car) =>
         car.OrNull()?.FindInChildren<CarDecalSurfaces>() is { HasAnyValidSurface: true } surfaces ? surfaces : null;
 
     /// <summary>A box round all surfaces in this node's own space, so that it is the same however the car stands.</summary>

@@ -18,9 +18,9 @@ public static class ExhaustExitHoles
     public readonly record struct Patch(int SurfaceIndex, Mesh Mesh, bool Owned);
 
     /// <summary>For a car that has been given an exhaust or another shape.</summary>
-    public static void Refresh(Node car)
+    public static void Refresh(Node? car)
     {
-        if (CarDecalSurfaces.Of(car) is not { } surfaces) return;
+        if (car == null || CarDecalSurfaces.Of(car) is not { } surfaces) return;
         var pipes = CollectPipes(car);
         Resident? body = BodySculptApplicator.Find(car) is { IsWarm: true, State.IsStock: false } shaped ? shaped : null;
         PlaceExhaust(car, surfaces, pipes, body);

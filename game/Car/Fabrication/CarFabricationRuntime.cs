@@ -52,7 +52,7 @@ public sealed partial class CarFabricationRuntime : Component
     public static CarFabricationRuntime? Find(Node car) => car.OrNull()?.FindInChildren<CarFabricationRuntime>();
 
     /// <summary>Null for a car to which nothing can be fixed.</summary>
-    public static CarFabricationRuntime? Ensure(Node car) =>
+    public static CarFabricationRuntime? Ensure(Node? car) =>
         car.OrNull()?.FindInChildren<CarDecalSurfaces>() is { HasAnyValidSurface: true } surfaces
             ? surfaces.Node.GetOrAdd<CarFabricationRuntime>()
             : null;
@@ -68,7 +68,7 @@ public sealed partial class CarFabricationRuntime : Component
         Rebuild();
     }
 
-    public void AttachBody(Resident resident)
+    public void AttachBody(Resident? resident)
     {
         Resident? warm = resident is { IsWarm: true } ? resident : null;
         if (warm == body) return;

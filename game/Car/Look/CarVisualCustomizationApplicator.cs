@@ -57,8 +57,8 @@ public static partial class CarVisualCustomizationApplicator
         }
     }
 
-    public static LicensePlateView? FrontPlate(CarController_V2 car) =>
-        car.OrNull()?.Node.FindAllInChildren<LicensePlateView>().Find(view => IsAtFront(car, view));
+    public static LicensePlateView? FrontPlate(CarController_V2? car) =>
+        car.OrNull()?.Node.FindAllInChildren<LicensePlateView>().Find(view => IsAtFront(car!, view));
 
     // Judged by where the factory put it, since a pose may carry a plate past the middle of the car.
     static bool IsAtFront(CarController_V2 car, LicensePlateView view) =>

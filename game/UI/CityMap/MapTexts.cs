@@ -60,7 +60,7 @@ public static class MapTexts
             : Format(LocKey.UiMapDistanceM, "{m} M", new { m = (int)(MathF.Round(metres / DistanceStep) * DistanceStep) }));
     }
 
-    /// <summary>What a driver without a rival has to do; null if the card has nothing to say.</summary>
+    /// <summary>What a driver without a rival has to do.</summary>
     public static string? Objective(MapEventDefinition definition, RaceConfig? config)
     {
         if (definition.Id == MapCareerEvents.Stage1CompleteId && !MapCareerEvents.StageOneBuilt)

@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.Car.Effects;
 using Vantor.UI.Framework;
 
@@ -64,7 +63,7 @@ public sealed partial class GarageScreenView
 
     void BindMenuPanels()
     {
-        menuPanels = [.. Enum.GetValues<GarageView>().Select(PanelFor).Where(panel => panel != null).Distinct()];
+        menuPanels = [.. Enum.GetValues<GarageView>().Select(PanelFor).OfType<ScreenSection>().Distinct()];
         foreach (ScreenSection panel in menuPanels) panel.Bind(this);
         stickerPanel?.Bind(this);
         bodyPanel?.SaveRequested += PersistBodyState;

@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.Audio;
 using Vantor.Story;
 using Vantor.UI.Framework;
@@ -114,7 +113,7 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
 
     void Rebuild(int select)
     {
-        car = TuneUpOffer.Car;
+        car = TuneUpOffer.Car!;
         shown = TuneUpOffer.NextParts(car);
         carLabel.Value = car?.DisplayName.ToUpperInvariant() ?? "";
         nothingLeft.Active = shown.Count == 0;

@@ -34,7 +34,7 @@ public sealed class TutorialHighlightOverlayView : Component
     public TutorialKeys DrivingKeys => drivingKeys;
     public Graphic ScreenFade => screenFade;
 
-    /// <summary>The first thing that is wrong with the template, or null.</summary>
+    /// <summary>The first thing that is wrong with the template.</summary>
     public string? FindBreach()
     {
         (string Name, Component Piece)[] bindings =

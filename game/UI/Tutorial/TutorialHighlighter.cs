@@ -29,7 +29,6 @@ public sealed partial class TutorialHighlighter : Component
 
     static TutorialHighlighter? Existing => instance.OrNull();
 
-    /// <summary>Every Show answers null when it has nothing to point at, or the overlay cannot be built.</summary>
     public static TutorialHighlight? Show(UiRect? target, string? caption = null, bool dismissOnClick = false, float padding = UsualPadding,
         float fadeInSeconds = 0f, bool silentBlock = false) => target == null ? null : Add(new()
         {

@@ -22,7 +22,7 @@ public sealed partial class VuviriCityMapScreenView
     int openPin = -1;
     float selectionProgress;
 
-    /// <summary>The event or opening mission whose card is open, or null.</summary>
+    /// <summary>The event or opening mission whose card is open.</summary>
     public string? SelectedId => selectedMission;
 
     bool CardWanted => selectedMission != null || ShowingGarageCard;

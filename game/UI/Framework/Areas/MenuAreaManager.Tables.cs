@@ -37,7 +37,7 @@ public sealed partial class MenuAreaManager
     internal static readonly Dictionary<Type, string> LazyAreaPaths =
         Stages.ToDictionary(stage => MenuClasses.Named(stage.Area), stage => AreaFolder + stage.Template);
 
-    /// <summary>The template of the stage behind a screen; null if it has none.</summary>
+    /// <summary>The template of the stage behind a screen.</summary>
     public static string? PathFor(Type screen) =>
         ScreenAreas.TryGetValue(screen, out Type? area) ? LazyAreaPaths.GetValueOrDefault(area) : null;
 

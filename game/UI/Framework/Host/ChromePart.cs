@@ -9,7 +9,6 @@ sealed class ChromePart
     readonly UiRect[] contents;
     readonly Vector2[] shownPositions, slideStarts, slideTargets;
 
-    /// <param name="root">Null for a part whose template is missing.</param>
     public ChromePart(SharedMenuChrome flag, Node? root)
     {
         (this.flag, this.root, group) = (flag, root, root?.GetOrAdd<OpacityGroup>());

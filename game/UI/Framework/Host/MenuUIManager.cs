@@ -43,10 +43,9 @@ public sealed partial class MenuUIManager : Component
     /// <summary>Answers without building it.</summary>
     public bool HasTemplate(Type id) => TryBuild() && (views.ContainsKey(id) || Assets.Exists(ScreenPrefabs.PathFor(id)));
 
-    /// <summary>Builds the screen if need be; null if that fails.</summary>
+    /// <summary>Builds the screen if need be.</summary>
     public T? GetView<T>() where T : ScreenController => CanShow(typeof(T)) ? (T)views[typeof(T)] : null;
 
-    /// <summary>Null until the screen has been built.</summary>
     public ScreenController? GetViewByType(Type? id) => id == null ? null : views.GetValueOrDefault(id);
 
     public bool EnsureView(Type id)

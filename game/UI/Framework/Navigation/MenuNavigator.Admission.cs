@@ -34,7 +34,7 @@ public sealed partial class MenuNavigator
         return target == DailyMissionsScreen ? FeatureId.DailyMissions : null;
     }
 
-    /// <summary>Why a move would be refused, or null.</summary>
+    /// <summary>Why a move would be refused.</summary>
     public string? AdmissionBlockReason(Type target, NavSource source, bool guidedGarageEntry = false)
     {
         if (!splashContinued && target != Splash) return "splash Continue required";

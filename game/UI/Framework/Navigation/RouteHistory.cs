@@ -46,7 +46,7 @@ public sealed class RouteHistory
 
     public bool Contains(Type? screen) => entries.Exists(entry => entry.Screen == screen);
 
-    /// <summary>The newest screen in the history that is not the given one, or null.</summary>
+    /// <summary>The newest screen in the history that is not the given one.</summary>
     public Type? NewestBut(Type? screen)
     {
         for (int index = Count - 1; index >= 0; index--)

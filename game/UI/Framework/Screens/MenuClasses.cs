@@ -18,7 +18,7 @@ public static class MenuClasses
 
     public static bool Exists(Type type) => type is not (null or Unknown);
 
-    /// <summary>A screen as a person would name it: "Garage", "garage", "GarageScreen" or "GarageScreenView"; else null.</summary>
+    /// <summary>A screen as a person would name it: "Garage", "garage", "GarageScreen" or "GarageScreenView".</summary>
     public static Type? FindScreen(string name) => Screens.FirstOrDefault(screen =>
         ((string[])["", "View", "ScreenView"]).Any(ending => screen.Name.Equals(name + ending, StringComparison.OrdinalIgnoreCase)));
 

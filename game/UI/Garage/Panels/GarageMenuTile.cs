@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.App;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
@@ -27,7 +26,7 @@ public sealed class GarageMenuTile : Component
     Vector2? gateLabelHome, tagHome;
     (Vector2 Place, Vector2 Size)? padlockHome;
 
-    public Button Button => field ??= Node.Get<Button>();
+    public Button Button => field ??= Node.Get<Button>()!;
     public bool IsHeld { get; private set; }
 
     /// <summary>A held tile shows no lock and takes the tap, which the notice answers.</summary>

@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.Audio;
 using Vantor.UI.Framework;
 
@@ -11,8 +10,8 @@ public abstract class GaragePanel : ScreenSection
 
     readonly List<Action> undoings = [];
 
-    protected GarageScreenView Garage => Owner as GarageScreenView;
-    protected GarageStage Stage => Garage?.Stage;
+    protected GarageScreenView Garage => (Owner as GarageScreenView)!;
+    protected GarageStage Stage => Garage?.Stage!;
 
     protected static void Wire(Button? button, Action onClick) => BindButton(button, onClick);
 

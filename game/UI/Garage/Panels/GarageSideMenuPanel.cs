@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.App;
 using Vantor.Car.Look;
 using Vantor.UI.Framework;
@@ -70,7 +69,7 @@ public sealed class GarageSideMenuPanel : GaragePanel
     {
         bool sells = Garage.FocusedCar != null && CarSale.CanSell(Garage.FocusedCar, out _);
         SetText(sellLabel, sells
-            ? CurrencyIcons.Silver(CarSale.QuoteFor(Garage.FocusedCar).Whole)
+            ? CurrencyIcons.Silver(CarSale.QuoteFor(Garage.FocusedCar)!.Whole)
             : GarageScreenView.Text(LocKey.UiGarageCantSell, "CAN'T SELL"));
         SetShown(sellLabel, Garage.CanUseOptionalServices);
         sellLabel?.Color = sells ? Color.White : GarageMenuTile.ClosedInk;

@@ -12,10 +12,12 @@ public sealed record BoltOn(ItemKind Kind, object Definition, string Id, string 
     /// <summary>It can be fitted without paying or robbing another car.</summary>
     public bool IsReady => IsStock || BoltOnInventory.FirstLoose(Kind, Id) != null;
 
+    public static BoltOn Of(ExhaustDefinition part) =>
+        new(ItemKind.Exhaust, part, part.Id, part.DisplayName, part.PreviewImage, ContentLocks.RequiredLevel(part));
+
     public static BoltOn? Of(object definition) => definition switch
     {
-        ExhaustDefinition part =>
-            new(ItemKind.Exhaust, part, part.Id, part.DisplayName, part.PreviewImage, ContentLocks.RequiredLevel(part)),
+        ExhaustDefinition part => Of(part),
         SpoilerDefinition part =>
             new(ItemKind.Spoiler, part, part.Id, part.DisplayName, part.PreviewImage, ContentLocks.RequiredLevel(part)),
         _ => null,

@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.UI.Popups;
 
 namespace Vantor.UI.Garage;
@@ -43,7 +42,7 @@ public sealed partial class GarageScreenView
         PopupHandle? picker = null;
         var rows = copies.ConvertAll(copy => new PartCopiesData.Row(CarName(BoltOnInventory.HolderOf(copy)), () =>
         {
-            picker.Close();
+            picker!.Close();
             FitBoltOn(copy, car);
         }));
         picker = PartCopiesPopup.Show(

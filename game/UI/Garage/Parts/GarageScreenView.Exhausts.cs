@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.Audio;
 
 namespace Vantor.UI.Garage;

@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.Audio;
 using Vantor.Story;
 using Vantor.UI.Popups;
@@ -79,7 +78,7 @@ public sealed partial class GarageScreenView
     bool CommitPendingRimSelection(Action proceed)
     {
         if (pendingRimSelection == null || !IsOwnedRimPicker()) return false;
-        OwnedCarData car = InventoryOwnedCar;
+        OwnedCarData car = InventoryOwnedCar!;
         switch (car.instanceId == pendingRimCarInstanceId ? pendingRimSelection : null)
         {
             case PartEntry { Placement: PartPlacement.OtherCar } part:

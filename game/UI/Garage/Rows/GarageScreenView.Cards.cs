@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.Car.Preview;
 using Vantor.UI.Widgets;
 
@@ -113,7 +112,7 @@ public sealed partial class GarageScreenView
                 gaugePage.BindGaugeThemeCard(card, entry.Theme);
                 return;
             case ExhaustDefinition or SpoilerDefinition:
-                BoltOn part = BoltOn.Of(item);
+                BoltOn part = BoltOn.Of(item)!;
                 card.SetDetails(null, Capitals(part.Name));
                 SetBoltOnState(card, part);
                 return;

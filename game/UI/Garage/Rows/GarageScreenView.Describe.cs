@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.Car.Preview;
 using Vantor.Story;
 using Vantor.UI.Widgets;
@@ -34,7 +33,7 @@ public sealed partial class GarageScreenView
 
         PerfUpgradeEntry entry => DescribeUpgrade(entry.Part),
         PerfSlotEntry { ChoosesPath: true } entry => new(Text(LocKey.UiGaragePerfChoosePath, "CHOOSE ENGINE PATH"), entry.Current?.Icon),
-        PerfSlotEntry entry => DescribeUpgrade(entry.Next),
+        PerfSlotEntry entry => DescribeUpgrade(entry.Next!),
         PerfConvertEntry entry => new(
             LocalizationService.Format(
                 LocKey.UiGaragePerfConvert, "CONVERT {path} ENGINE", new { path = UpgradeSlots.DisplayName(entry.Path) }),
@@ -43,7 +42,7 @@ public sealed partial class GarageScreenView
         WheelDefinition wheel => DescribeRimName(wheel.DisplayName, wheel.PreviewImage),
         StockRimEntry => DescribeStockRim(StockWheelOfSelectedCar),
         PartEntry part => DescribePart(part),
-        ExhaustDefinition or SpoilerDefinition => DescribeBoltOn(BoltOn.Of(item)),
+        ExhaustDefinition or SpoilerDefinition => DescribeBoltOn(BoltOn.Of(item)!),
         StockSpoilerEntry => new(Text(LocKey.UiGarageCardStockNone, "STOCK / NONE")),
         NoSteeringWheelEntry => new(Text(LocKey.UiGarageCardNone, "NONE")),
         HangerDefinition hanger => new(Capitals(hanger.DisplayName), hanger.PreviewImage) { RequiredLevel = LockOf(item).Level },

@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.UI.Popups;
 using Vantor.UI.Widgets;
 
@@ -56,7 +55,7 @@ public sealed partial class GarageScreenView
                 TryOnBoltOn(BoltOn.Of(exhaust));
                 OpenExhaustDetail(exhaust);
                 break;
-            case ExhaustDefinition or SpoilerDefinition: SelectBoltOn(BoltOn.Of(item)); break;
+            case ExhaustDefinition or SpoilerDefinition: SelectBoltOn(BoltOn.Of(item)!); break;
         }
     }
 
@@ -112,7 +111,7 @@ public sealed partial class GarageScreenView
         else if (Current == GarageView.ExhaustMenu || !IsSelected(definition)) ApplyCentered(definition, 0);
     }
 
-    static (int Level, string Subject) LockOf(object item) => item switch
+    static (int Level, string? Subject) LockOf(object item) => item switch
     {
         StickerDefinition sticker => (ContentLocks.RequiredLevel(sticker), $"The {sticker.DisplayName} sticker"),
         ExhaustDefinition exhaust => (ContentLocks.RequiredLevel(exhaust), $"The {exhaust.DisplayName} exhaust"),

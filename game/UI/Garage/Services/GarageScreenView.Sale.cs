@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.Audio;
 using Vantor.Car.Preview;
 using Vantor.Story;
@@ -17,7 +16,7 @@ public sealed partial class GarageScreenView
             popups.Show(new PopupRequest("Can't Sell This Car", reason, [new("OK", style: PopupButtonStyle.Act)]));
             return;
         }
-        CarSale.Quote quote = CarSale.QuoteFor(car);
+        CarSale.Quote quote = CarSale.QuoteFor(car)!;
         string message = "Car + performance: " + SalePrice(quote.CarShare);
         PopupButtonDefinition[] ways = [new("SELL", _ => ConfirmSale(car, quote, stripped: true), style: PopupButtonStyle.Pay)];
         if (quote.Looks.Count > 0)

@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.UI.Popups;
 
 namespace Vantor.UI.Garage;
@@ -36,17 +35,21 @@ public sealed class CarHandleDrag(UiRect handle)
     public CarHandleEvent UpdatePointer(GarageScreenView garage, Camera camera, out Ray ray)
     {
         ray = default;
-        var pointer = StagePointer.Read();
-        bool blocked = garage == null || camera == null || PopupService.Instance is { IsOpen: true };
-        if (!blocked) Zoom(garage, camera);
-        if (!blocked && pointer.Pressed && garage.IsBackgroundPointer(pointer.Position))
-            (gesture, gestureStart, lastPointer) = (Gesture.PendingTap, pointer.Position, pointer.Position);
-        if (blocked || pointer.Released)
+        if (garage == null || camera == null || PopupService.Instance is { IsOpen: true })
         {
-            bool isTap = !blocked && !pointer.Cancelled && gesture == Gesture.PendingTap;
+            gesture = Gesture.None;
+            return CarHandleEvent.None;
+        }
+        var pointer = StagePointer.Read();
+        Zoom(garage, camera);
+        if (pointer.Pressed && garage.IsBackgroundPointer(pointer.Position))
+            (gesture, gestureStart, lastPointer) = (Gesture.PendingTap, pointer.Position, pointer.Position);
+        if (pointer.Released)
+        {
+            bool isTap = !pointer.Cancelled && gesture == Gesture.PendingTap;
             gesture = Gesture.None;
             if (isTap) ray = camera.ScreenToRay(lastPointer);
-            return isTap ? CarHandleEvent.Tapped : blocked ? CarHandleEvent.None : CarHandleEvent.Released;
+            return isTap ? CarHandleEvent.Tapped : CarHandleEvent.Released;
         }
         if (pointer.Pressed || !pointer.Held) return CarHandleEvent.None;
 

@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.BodySculpt;
 using Vantor.Car;
 using Vantor.Car.Decals;
@@ -13,13 +12,12 @@ public sealed partial class GarageStage
     CarFabricationRuntime? fabricationRuntime;
     bool bodyStateLoaded, bodyDragging;
 
-    /// <summary>Null for a car that takes no stickers. The panels also ask it where a pointer meets the car.</summary>
+    /// <summary>The panels also ask it where a pointer meets the car.</summary>
     public CarDecalRenderer? DecalRenderer => decalRenderer.OrNull();
 
-    /// <summary>Null for a car that takes no parts.</summary>
     public CarFabricationRuntime? FabricationRuntime => fabricationRuntime.OrNull();
 
-    Resident PreviewBody => BodySculptApplicator.Find(PreviewCar?.Node);
+    Resident? PreviewBody => BodySculptApplicator.Find(PreviewCar?.Node);
 
     /// <summary>Gives the car its stored shape back.</summary>
     public void DiscardBodyEdits()
@@ -57,7 +55,7 @@ public sealed partial class GarageStage
     }
 
     /// <summary>Ties stickers and parts to the body, and lets rays meet it in the shape that it has.</summary>
-    void FollowBody(Resident body)
+    void FollowBody(Resident? body)
     {
         DecalRenderer?.AttachBody(body);
         DecalRenderer?.SetPlacementSurface(body is { IsWarm: true } ? BodySculptEditingLibrary.Load(body.Rig) : null);
@@ -72,7 +70,7 @@ public sealed partial class GarageStage
         decalRenderer = renderer;
         FollowBody(PreviewBody);
         decalRenderer.SetPlacements(GarageCustomizationStore.GetDecals(SelectionState.SelectedCar));
-        ExhaustExitHoles.Refresh(PreviewCar.Node);
+        ExhaustExitHoles.Refresh(PreviewCar!.Node);
         ApplySavedFabricationToPreview();
     }
 

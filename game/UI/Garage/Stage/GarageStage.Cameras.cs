@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.Places;
 using Vantor.UI.Framework;
 
@@ -7,7 +6,7 @@ namespace Vantor.UI.Garage;
 // The car changes between bay and booth, and the booth's camera takes over from the bay's.
 public sealed partial class GarageStage
 {
-    Camera? areaCamera;
+    Camera areaCamera;
     GarageCameraController? garageCameraController;
     PaintBoothCamera? boothCamera;
     bool inBooth;
@@ -17,18 +16,18 @@ public sealed partial class GarageStage
     (Vector3 Position, Quaternion Rotation, float FieldOfView)? pendingBoothPose;
 
     public bool InBooth => inBooth;
-    public Camera? AreaCamera => areaCamera;
+    public Camera AreaCamera => areaCamera;
     public GarageCameraController? GarageCamera => garageCameraController;
     public PaintBoothCamera? BoothCamera => inBooth ? boothCamera : null;
     public ICarOrbitCamera? OrbitCamera => (ICarOrbitCamera?)boothCamera ?? garageCameraController;
 
     static GarageArea? Bay => MenuAreaManager.Instance?.Get<GarageArea>();
     static PaintBoothArea? Booth => MenuAreaManager.Instance?.Get<PaintBoothArea>();
-    ICarStage ActiveStage => inBooth && Booth is { } booth ? booth : Bay;
+    ICarStage ActiveStage => inBooth && Booth is { } booth ? booth : Bay!;
 
     public void BindGarageCamera()
     {
-        areaCamera = ActiveStage?.AreaCamera;
+        areaCamera = ActiveStage?.AreaCamera!;
         garageCameraController = areaCamera?.Node.Get<GarageCameraController>();
         boothCamera = areaCamera?.Node.Get<PaintBoothCamera>();
     }
@@ -91,6 +90,6 @@ public sealed partial class GarageStage
 
     void SyncOrbitTarget()
     {
-        if (TryGetPreviewBounds(out Bounds bounds)) OrbitCamera?.SetOrbitTarget((SpawnPoint ?? previewCar.Node).Position, bounds);
+        if (TryGetPreviewBounds(out Bounds bounds)) OrbitCamera?.SetOrbitTarget((SpawnPoint ?? previewCar!.Node).Position, bounds);
     }
 }

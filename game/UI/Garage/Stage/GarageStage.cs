@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.Audio;
 using Vantor.Car.Look;
 using Vantor.Car.Preview;
@@ -75,7 +74,7 @@ public sealed partial class GarageStage
             visuals.SetHeadlightsOn(true);
             visuals.SetHeadlightIntensityScale(GarageHeadlightIntensityScale);
         }
-        IdleEngineDisplay.Attach(previewCar).exhaustSmokeShowcase = ExhaustSmoke;
+        IdleEngineDisplay.Attach(previewCar)!.exhaustSmokeShowcase = ExhaustSmoke;
 
         if (spawn == null) return;
         if (slideDirection != 0)
@@ -153,7 +152,7 @@ public sealed partial class GarageStage
             return;
         }
         SilencePreviewEngine();
-        carSwap.BeginExit(previewCar.Node, slideDirection, spawn, areaCamera);
+        carSwap.BeginExit(previewCar!.Node, slideDirection, spawn, areaCamera);
         ReleasePreviewCarRefs();
     }
 

@@ -1,4 +1,3 @@
-#nullable disable warnings
 namespace Vantor.UI.Garage;
 
 /// <summary>The first finger, or the mouse, in this frame. Further fingers are passed over, also when they stay longer.</summary>
@@ -12,7 +11,7 @@ public readonly record struct StagePointer(Vector2 Position, bool Pressed, bool 
         Vector2 position = first?.Position ?? Input.MousePosition;
         foreach (PointerInput input in Input.Pointers)
         {
-            if (held && input.Id != first.Value.Id) continue;
+            if (held && input.Id != first!.Value.Id) continue;
             if (input.Action == PointerAction.Down) pressed = true;
             else if (!held && input.Action is PointerAction.Up or PointerAction.Cancel)
                 (released, cancelled, position) = (true, input.Action == PointerAction.Cancel, input.Position);

@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Stores;
@@ -42,11 +41,11 @@ public sealed partial class CarShopDetailPageView
         SetShown(ownedTag, !string.IsNullOrEmpty(listing.ownedTag));
     }
 
-    void FillWheel(WheelDefinition wheel)
+    void FillWheel(WheelDefinition? wheel)
     {
         wheelCard.Active = wheel?.PreviewImage != null;
         if (!wheelCard.Active) return;
-        wheelImage.Sprite = wheel.PreviewImage;
+        wheelImage.Sprite = wheel!.PreviewImage;
         RimBrands.Split(wheel.DisplayName.OrIfBlank(wheel.Id).ToUpperInvariant(), out Sprite? logo, out string model);
         RimBrands.Apply(wheelBrandLogo, logo);
         SetText(wheelName, model);

@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.Audio;
 using Vantor.UI.Framework;
 
@@ -21,7 +20,7 @@ public sealed partial class CarShopDetailPageView : ScreenSection
 
     public UiRect Content => Node.Rect();
     public Listing CurrentListing => listing;
-    public CarDefinition Car => listing?.car;
+    public CarDefinition Car => listing?.car!;
     public ShopTab SourceTab => listing?.sourceTab ?? ShopTab.Dealer;
     public CarPrice Price => listing?.Price ?? default;
 

@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.Car.Look;
 using Vantor.Car.Preview;
 
@@ -37,7 +36,7 @@ public sealed partial class CarShopScreenView
     CarShopCardView BuildPanel(ShopItem item)
     {
         Node root = ResultsPage.CardTemplate.Node.Clone(ResultsPage.Node);
-        var card = root.Get<CarShopCardView>();
+        var card = root.Get<CarShopCardView>()!;
         if (StarterListing) card.Rect.Height = starterCardHeight;
         (root.Name, root.Active) = ("ShopPanel", true);
         SetCardText(card.NameLabel, CarSale.NameOf(item.car), headingColor);

@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.Car.Preview;
 using Vantor.Story;
 
@@ -22,8 +21,8 @@ public sealed partial class CarShopScreenView
 
     public static string[] SpecChips(CarDefinition car, string? third = null)
     {
-        string[] chips = [car.Drivetrain.ToString(), car.EnginePowerHp > 0f ? $"{car.EnginePowerHp:0} HP" : null, third];
-        return Array.FindAll(chips, chip => !string.IsNullOrEmpty(chip));
+        string?[] chips = [car.Drivetrain.ToString(), car.EnginePowerHp > 0f ? $"{car.EnginePowerHp:0} HP" : null, third];
+        return [.. chips.OfType<string>().Where(chip => chip.Length > 0)];
     }
 
     public List<ShopItem> BuildDealerModelItems() => [.. DealerModels.Select(DealerItem)];

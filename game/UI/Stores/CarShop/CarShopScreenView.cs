@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.Story;
 using Vantor.UI.Framework;
 
@@ -37,7 +36,7 @@ public sealed partial class CarShopScreenView : ScreenController, IOpensDirectly
         Places.Clear();
     }
 
-    CarShopResultsPageView ResultsPage => tab switch { ShopTab.Dealer => dealershipPage, ShopTab.Marketplace => marketplacePage, _ => null };
+    CarShopResultsPageView ResultsPage => tab switch { ShopTab.Dealer => dealershipPage, ShopTab.Marketplace => marketplacePage, _ => null! };
 
     IEnumerable<(Button Button, Action Action)> Bindings =>
     [

@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.Audio;
 using Vantor.Car.Preview;
 using Vantor.Places;
@@ -77,7 +76,7 @@ public sealed partial class CarVisitScreenView : ScreenController, IOpensDirectl
 
     protected override void OnShow()
     {
-        context = Pending;
+        context = Pending!;
         HideConfirm();
         area = MenuAreaManager.Instance?.Get<CarVisitArea>();
         if (area?.Stage(context) != true)
@@ -105,7 +104,7 @@ public sealed partial class CarVisitScreenView : ScreenController, IOpensDirectl
     {
         StoreWallets.Unwatch(RefreshBuyState);
         HideConfirm();
-        (context, area) = (null, null);
+        (context, area) = (null!, null);
     }
 
     static void LeaveUnavailable()
@@ -123,7 +122,7 @@ public sealed partial class CarVisitScreenView : ScreenController, IOpensDirectl
         SetText(powerValue, CarSale.Figure("{0:0}" + string.Format(UnitFormat, "HP"), car?.EnginePowerHp ?? 0f));
         SetText(driveValue, car?.Drivetrain.ToString() ?? "-");
         SetText(weightValue, CarSale.Figure("{0:N0}" + string.Format(UnitFormat, "KG"), car?.WeightKg ?? 0f));
-        string[] specs = [car?.GearCount > 0 ? $"{car.GearCount}-SPEED" : null, car?.RedlineRpm > 0f ? $"{car.RedlineRpm:N0} RPM" : null];
+        string?[] specs = [car?.GearCount > 0 ? $"{car.GearCount}-SPEED" : null, car?.RedlineRpm > 0f ? $"{car.RedlineRpm:N0} RPM" : null];
         SetText(specLabel, string.Join("  ·  ", specs.OfType<string>()));
     }
 

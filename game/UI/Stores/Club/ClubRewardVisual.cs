@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Kind = Vantor.Economy.WheelSpinPrizeKind;
 
 namespace Vantor.UI.Stores;
@@ -35,7 +34,7 @@ public readonly struct ClubRewardVisual
 
     public static ClubRewardVisual ForCurrency(Kind kind, int amount)
     {
-        CurrencyArtwork.TryResolve(kind, amount, out Texture texture, out Rect uv);
+        CurrencyArtwork.TryResolve(kind, amount, out Texture? texture, out Rect uv);
         return new(texture, uv, amount.ToString("N0"), kind, money: amount);
     }
 
@@ -74,7 +73,7 @@ public readonly struct ClubRewardVisual
         if (row == null) return new(null, FullUv, null, null, otherLabel: "");
         Kind? kind = PrizeTaxonomy.TryClassify(row.ContentId, out Kind found, out string ownName) ? found : null;
         string name = row.DisplayName != row.ContentId ? row.DisplayName : ownName.OrIfBlank(row.DisplayName);
-        if (kind == Kind.Sticker && (ContentRegistry.GetStickerById(row.ContentId).Sprite ?? row.Sprite) is { } sticker)
+        if (kind == Kind.Sticker && (ContentRegistry.GetStickerById(row.ContentId)!.Sprite ?? row.Sprite) is { } sticker)
             return new(null, FullUv, name, kind, sticker);
         if (row is { Sprite: null, Texture: { } texture }) return new(texture, FullUv, name, kind);
         return FromSprite(row.Sprite ?? PictureOf(row.ContentId), name, kind);

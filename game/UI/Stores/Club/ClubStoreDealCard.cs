@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Stores;
@@ -45,7 +44,7 @@ public sealed class ClubStoreDealCard : Component
 
     static string? Counted(ClubRewardVisual visual) => visual.Amount < 2 ? null : $"{visual.Amount:N0} {visual.KindLabel}";
 
-    void Buy() => purchase?.Invoke(ItemId);
+    void Buy() => purchase?.Invoke(ItemId!);
 
     void ShowContents()
     {

@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.Car.Look;
 
 namespace Vantor.UI.Stores;
@@ -89,7 +88,7 @@ public sealed class ClubStoreDealShowcase : Component, IResizeHandler
     {
         if (tiles.Count == 0) return;
         bool even = tiles.Count % 2 == 0;
-        float hero = tileTemplate.Root.Get<UiRect>().Width * heroScale, outermost = OffsetOf(tiles.Count - 1, even);
+        float hero = tileTemplate.Root.Get<UiRect>()!.Width * heroScale, outermost = OffsetOf(tiles.Count - 1, even);
         float spread = hero * ringSpread;
         MeasuredWidth = hero + 2f * outermost * spread;
         if (outermost > 0f && container.Width > 0f && container.Width < MeasuredWidth)

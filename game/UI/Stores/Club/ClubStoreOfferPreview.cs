@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.Car.Preview;
 
 namespace Vantor.UI.Stores;
@@ -69,7 +68,7 @@ public sealed class ClubStoreOfferPreview : Component
 
     void PlaceFan()
     {
-        var (foot, rest) = (new Vector2(0.5f, 0f), home.Value);
+        var (foot, rest) = (new Vector2(0.5f, 0f), home!.Value);
         var position = new Vector2(fanCentre.X, rest.Position.Y + fanCentre.Y);
         new Placement(foot, foot, foot, position, rest.Size.WithX(fanWidth), fanScale).Apply(items.Node.Rect());
     }

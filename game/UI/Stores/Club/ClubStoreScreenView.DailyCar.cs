@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.Places;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;
@@ -49,7 +48,7 @@ public sealed partial class ClubStoreScreenView
 
     void FitCarWindow(Vector2 scrolledTo)
     {
-        UiRect parent = carWindowHole.Parent;
+        UiRect parent = carWindowHole.Parent!;
         Rect hole = carWindow.BoundsIn(parent).Grown(-carWindowRim).Intersection(scroll.Viewport.BoundsIn(parent));
         var middle = carWindowHole.Pivot = new Vector2(0.5f);
         carWindowHole.Set(middle, middle, hole.Center - parent.Local.Center, Vector2.Max(hole.Size, Vector2.Zero));

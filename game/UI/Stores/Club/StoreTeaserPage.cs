@@ -4,7 +4,7 @@ namespace Vantor.UI.Stores;
 
 public enum StoreTeaserKind { DailyCar, Rims, FreeSilver, Deal }
 
-/// <summary>One page of the main menu's ticker of offers. None of its texts is null.</summary>
+/// <summary>One page of the main menu's ticker of offers.</summary>
 public readonly struct StoreTeaserPage(
     StoreTeaserKind kind, string title, string price, string note, ClubStoreHighlight deal = default, CarPreviewRequest car = default,
     IReadOnlyList<ClubRewardVisual>? visuals = null, string? wasPrice = null, string? badge = null)

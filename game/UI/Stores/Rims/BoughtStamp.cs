@@ -1,4 +1,3 @@
-#nullable disable warnings
 namespace Vantor.UI.Stores;
 
 /// <summary>The ink that comes down on what has just been bought, once the popup that sold it is out of the way.</summary>
@@ -16,7 +15,7 @@ public sealed class BoughtStamp : Component
     {
         (note.Node.Active, noteLabel.Value) = (hint != null, hint ?? "");
         Node.SiblingIndex = int.MaxValue;
-        Node.Rect().LocalPosition = picture.BoundsIn(Node.Parent.Rect()).Center;
+        Node.Rect().LocalPosition = picture.BoundsIn(Node.Parent!.Rect()).Center;
         (age, size, Node.Active) = (-WaitSeconds, Maths.Clamp(picture.Width / FullWidth, 0.7f, 1f), true);
         Show();
     }

@@ -1,4 +1,3 @@
-#nullable disable warnings
 namespace Vantor.UI.Stores;
 
 // Goods for sale. A shelf that is asked for what it holds already only wakes it up again.
@@ -72,7 +71,7 @@ public sealed partial class RimShelfController
 
     Node PlaceItem(RetailStoreItem item, Node anchor, string name, Vector3 extraOffset, Vector3 extraDegrees)
     {
-        Node rim = Copy(item.DisplayTemplate, Holder);
+        Node rim = Copy(item.DisplayTemplate!, Holder);
         rim.Name = name;
         Mount(rim, anchor, extraOffset, extraDegrees, Copy);
         ApplyFactoryAppearance(rim, item.Id);

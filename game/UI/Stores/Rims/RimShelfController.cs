@@ -32,7 +32,7 @@ public sealed partial class RimShelfController : Component
 
     public int SlotCount => SpawnPositions.Count;
     public IReadOnlyList<Node> SpawnPositions => field ??= spawnPositions.Count > 0 ? spawnPositions : ShelfFittings.SlotsBeside(Node, slotName);
-    public IReadOnlyList<RimPriceTag> SpawnedPriceTags => field ??= ShelfFittings.HangPriceTags(
+    public IReadOnlyList<RimPriceTag?> SpawnedPriceTags => field ??= ShelfFittings.HangPriceTags(
         priceTagTemplate, priceTagParent ?? Node, SpawnPositions, priceTagPositionOffset, priceTagRotationOffset);
     public IReadOnlyList<Node> SpawnedItems => spawnedItems;
     public IReadOnlyList<Template> WheelTemplates => wheelTemplates;
@@ -46,7 +46,7 @@ public sealed partial class RimShelfController : Component
     /// <summary>Only a tag that has an item shows.</summary>
     public void SetCatalogLabelsVisible(bool visible)
     {
-        foreach (RimPriceTag tag in SpawnedPriceTags) tag.OrNull()?.SetVisible(visible);
+        foreach (RimPriceTag? tag in SpawnedPriceTags) tag.OrNull()?.SetVisible(visible);
     }
 
     public void SetPairsVisible(bool visible)

@@ -1,4 +1,3 @@
-#nullable disable warnings
 namespace Vantor.UI.Stores;
 
 /// <summary>What the shelves for rims and those for other goods have in common.</summary>
@@ -16,7 +15,7 @@ static class ShelfFittings
         slots.Aggregate(Vector3.Zero, static (sum, slot) => sum + slot.Position) / slots.Count;
 
     /// <summary>One for each slot, hidden until it has an item. A slot that is missing has none.</summary>
-    public static List<RimPriceTag> HangPriceTags(
+    public static List<RimPriceTag?> HangPriceTags(
         Template template, Node parent, IReadOnlyList<Node> slots, Vector3 offset, Vector3 degrees)
     {
         return [.. slots.Select(Hang)];

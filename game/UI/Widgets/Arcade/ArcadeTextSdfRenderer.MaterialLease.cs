@@ -27,7 +27,6 @@ public sealed partial class ArcadeTextSdfRenderer
         public Material Material { get; }
         public ArcadeTextEffect Effect { get; }
 
-        /// <summary>Null when the effect's shader is missing.</summary>
         public static MaterialLease? Acquire(Font font, Material source, ArcadeTextEffect effect)
         {
             if (!Cache.TryGetValue((font, source, effect), out var lease) || !lease.Material.IsAlive())

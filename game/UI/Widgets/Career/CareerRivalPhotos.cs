@@ -49,7 +49,7 @@ public static class CareerRivalPhotos
         CarPreviewCards.BindGroupImages(pairs.ConvertAll(pair => pair.First), pairs.ConvertAll(pair => pair.Second), handles);
     }
 
-    /// <summary>The shadow of a stranger's figure; null for any other picture.</summary>
+    /// <summary>The shadow of a stranger's figure.</summary>
     public static Y2KHologramSource? FindHologramSource(Sprite? sprite) =>
         sprite == null ? null : Assets.Load<Y2KHologramSource>(StrangerHolograms + sprite.Name);
 }

@@ -41,7 +41,7 @@ public sealed partial class ColorPicker : Component
     public void SetLockSource(Func<PaintColor, int>? colorLevel, Func<string, int> finishLevel) =>
         (colorLevelProvider, finishLevelProvider) = (colorLevel, finishLevel);
 
-    public void SetDetails(Func<string, string>? finishDetail, string onCarFinishId, string? onCarColorId)
+    public void SetDetails(Func<string, string?>? finishDetail, string onCarFinishId, string? onCarColorId)
     {
         EnsureInitialized();
         finishRow?.SetDetails(finishDetail, onCarFinishId);

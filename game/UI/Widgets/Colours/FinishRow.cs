@@ -51,11 +51,11 @@ public sealed class FinishRow : Component, IResizeHandler
         ScrollToSelected();
     }
 
-    /// <summary>The finish so many chips further, round the ends; null for one that is not in the row.</summary>
+    /// <summary>The finish so many chips further, round the ends.</summary>
     public string? Neighbour(string finishId, int step) =>
         chips.FindIndex(chip => chip.FinishId == finishId) is >= 0 and var index ? chips[Maths.Wrap(index + step, Count)].FinishId : null;
 
-    public void SetDetails(Func<string, string>? detailFor, string onCarId)
+    public void SetDetails(Func<string, string?>? detailFor, string onCarId)
     {
         foreach (var chip in chips)
         {

@@ -9,7 +9,7 @@ public sealed class GarageGridSelectionCard : SelectionCard
     protected override bool DriveSelectionGlow => true;
     protected override bool AllowDarkeningOverlays => false;
 
-    public void SetRimSpecs(string tireName, Sprite tirePreview, string finishName, Color rimColor)
+    public void SetRimSpecs(string tireName, Sprite? tirePreview, string finishName, Color rimColor)
     {
         tireChip?.Show(tireName, tirePreview, Color.White, iconVisible: tirePreview != null);
         colorChip?.Show(finishName, null, rimColor, iconVisible: true);

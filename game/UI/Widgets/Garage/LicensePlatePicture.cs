@@ -11,7 +11,7 @@ public sealed class LicensePlatePicture : Component
 
     float? boxWithKana;
 
-    public void Show(LicensePlateView view, LicensePlateCustomization plate)
+    public void Show(LicensePlateView? view, LicensePlateCustomization plate)
     {
         if (!view.IsAlive()) return;
         (plateBase.Picture, plateRegion.Picture) = (view.BaseTexture, view.RegionTexture(plate.HideKana));

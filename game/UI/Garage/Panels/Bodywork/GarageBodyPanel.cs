@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.Audio;
 using Vantor.BodySculpt;
 using Vantor.UI.Popups;
@@ -69,7 +68,7 @@ public sealed partial class GarageBodyPanel : GaragePanel, ICameraBridge
     public void Detach()
     {
         StopSession();
-        (resident, editAsset) = (null, null);
+        (resident, editAsset) = (null!, null!);
     }
 
     public override void Tick(float deltaTime)
@@ -163,7 +162,7 @@ public sealed partial class GarageBodyPanel : GaragePanel, ICameraBridge
         input.SelectionChanged -= OnSelection;
         input.LimitReached -= OnLimit;
         visuals.OrNull()?.Hide();
-        (session, input) = (null, null);
+        (session, input) = (null!, null!);
         ReleaseCamera();
     }
 

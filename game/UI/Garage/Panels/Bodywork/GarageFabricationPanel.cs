@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.Audio;
 using Vantor.Car;
 
@@ -26,11 +25,10 @@ public sealed partial class GarageFabricationPanel : GaragePanel
     string? committed = "", hint;
     bool pendingCommit;
 
-    CarFabricationRuntime Runtime => Stage.FabricationRuntime;
-    FabricationState State => Runtime?.State;
+    CarFabricationRuntime Runtime => Stage.FabricationRuntime!;
+    FabricationState State => Runtime?.State!;
     FabricationObject Selected => State[selected];
 
-    /// <summary>Null for one that the catalogue no longer has.</summary>
     FabricationPartDefinition? SelectedPart => FabricationCatalog.Instance?.Get(Selected.Part);
 
     public override void Tick(float deltaTime)
@@ -144,7 +142,7 @@ public sealed partial class GarageFabricationPanel : GaragePanel
         }
         else if (!skin.SphereCastAny(ray, FabricationEditing.PickRadius, Runtime.AnchorSurfaces, out int surface, out var hit))
             Say(Text(LocKey.UiGarageFabricationHintMiss, "TAP ON THE CAR"));
-        else if (TryAdd(FabricationEditing.NewObject(armed, surface, hit)))
+        else if (TryAdd(FabricationEditing.NewObject(armed!, surface, hit)))
         {
             (armed, hint) = (null, null);
             Select(State.Count - 1);
@@ -210,7 +208,7 @@ public sealed partial class GarageFabricationPanel : GaragePanel
         pendingCommit = false;
         if (State?.Encode() is not { } encoded || encoded == committed) return;
         if (undo.Count >= UndoDepth) undo.RemoveAt(0);
-        undo.Add(committed);
+        undo.Add(committed!);
         Store(encoded);
         SyncHeader();
     }

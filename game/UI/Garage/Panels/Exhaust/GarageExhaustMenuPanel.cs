@@ -3,7 +3,7 @@ using Vantor.UI.Widgets;
 namespace Vantor.UI.Garage;
 
 public readonly record struct ExhaustDetail(
-    Sprite Art, string Name, string Status, bool Fitted, bool CanFit, bool ShowRows, int Loudness, string SoundName, int FinishIndex,
+    Sprite? Art, string Name, string Status, bool Fitted, bool CanFit, bool ShowRows, int Loudness, string SoundName, int FinishIndex,
     string FinishName);
 
 /// <summary>The style tabs over the grid of exhausts, and the card of the exhaust that is opened.</summary>

@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.Car;
 using Vantor.Car.Effects;
 using Vantor.UI.Popups;
@@ -33,7 +32,7 @@ public sealed class GarageLightWeavePanel : TryOnPanel
         base.OnBind();
         foreach (var (index, cell) in animationCells.Index()) Wire(cell.Button, () => ApplyPick(animations[index].Id, pickedColor));
         foreach (var (index, swatch) in swatches.Index()) Wire(swatch.Button, () => ApplyPick(pickedAnimation, ledPalette[index].Id));
-        WhenUnbound(() => animations = null);
+        WhenUnbound(() => animations = null!);
     }
 
     protected override void OnEnter()
@@ -81,7 +80,7 @@ public sealed class GarageLightWeavePanel : TryOnPanel
         foreach (var (animation, cell) in animations.Zip(animationCells)) cell.SetDetails(null, animation.Name);
     }
 
-    Sprite IconOf(LightWeaveBitAnimation bits)
+    Sprite IconOf(LightWeaveBitAnimation? bits)
     {
         if (bits == null) return stockIcon;
         Sprite icon = LightWeaveOptions.Draw(bits);

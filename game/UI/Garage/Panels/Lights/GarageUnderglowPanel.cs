@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.UI.Popups;
 using Vantor.UI.Widgets;
 

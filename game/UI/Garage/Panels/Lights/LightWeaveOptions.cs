@@ -1,4 +1,3 @@
-#nullable disable warnings
 using System.Text.RegularExpressions;
 using Vantor.Car;
 using Vantor.Car.Effects;
@@ -13,12 +12,12 @@ public static partial class LightWeaveOptions
     static readonly Color32 Unlit = new(255, 255, 255, 26);
 
     /// <summary>Stock, which has no bits, and then the others by their levels.</summary>
-    public static IEnumerable<(string Id, string Name, LightWeaveBitAnimation Bits)> Animations()
+    public static IEnumerable<(string Id, string Name, LightWeaveBitAnimation? Bits)> Animations()
     {
         IEnumerable<LightWeaveBitAnimation> all = LightWeaveLibrary.Shared is { IsReady: true } library ? library.Animations : [];
         return all.OrderBy(bits => ContentLocks.LightWeaveLadder.GetValueOrDefault(bits.ContentId, int.MaxValue))
             .ThenBy(bits => bits.ContentId, StringComparer.Ordinal)
-            .Select(bits => (bits.ContentId, NameOf(bits), bits)).Prepend((LightWeaveSelection.StockId, "STOCK", null));
+            .Select(bits => (bits.ContentId, NameOf(bits), (LightWeaveBitAnimation?)bits)).Prepend((LightWeaveSelection.StockId, "STOCK", null));
     }
 
     public static PaintColor[] LedPalette() => LightWeaveLibrary.Shared?.Palette is { Count: > 0 } palette

@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.UI.Popups;
 
 namespace Vantor.UI.Garage;
@@ -37,7 +36,7 @@ public sealed partial class GaragePaintPanel
             IconTint = PickedColor.Color,
         });
 
-        (OwnedCarData, PaintElement?, (string, string, string)) Pick() =>
+        (OwnedCarData?, PaintElement?, (string, string, string)) Pick() =>
             (Garage.InventoryOwnedCar, selected, IdsOf(PickedPreset, PickedColor));
     }
 

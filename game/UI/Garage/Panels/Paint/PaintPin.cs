@@ -1,4 +1,3 @@
-#nullable disable warnings
 namespace Vantor.UI.Garage;
 
 /// <summary>A ring round a dot of paint: over a place of the car, or on a tab that chooses which colour is edited.</summary>
@@ -20,7 +19,7 @@ public sealed class PaintPin : Component
     public void Follow(Camera camera, Vector3? worldPoint)
     {
         UiRect rect = Node.Rect();
-        Vector2? place = worldPoint is { } point ? rect.Parent.WorldToLocal(camera, point) : null;
+        Vector2? place = worldPoint is { } point ? rect.Parent!.WorldToLocal(camera, point) : null;
         Node.Active = place != null;
         if (place != null) rect.LocalPosition = place.Value;
     }

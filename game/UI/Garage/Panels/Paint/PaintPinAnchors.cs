@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.Vehicle;
 using static Vantor.Car.Look.CarVisualCustomizationApplicator;
 
@@ -57,7 +56,7 @@ public sealed class PaintPinAnchors
     void MeasurePanels(MeshRenderer body)
     {
         CarCenter = body.WorldBounds.Center;
-        Vector3[] points = body.Mesh.ReadPositions(), normals = body.Mesh.ReadNormals();
+        Vector3[] points = body.Mesh!.ReadPositions(), normals = body.Mesh.ReadNormals();
         Vector4[] marks = body.Mesh.Read(VertexChannel.Uv0);
         ILookup<PaintElement, int> panels = Enumerable.Range(0, body.Mesh.SubMeshes.Length)
             .Where(slot => IsBodyColorMaterial(body.Materials.ElementAtOrDefault(slot)))

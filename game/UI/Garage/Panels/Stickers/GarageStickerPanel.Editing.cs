@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.Audio;
 using Vantor.Car.Decals;
 using Vantor.UI.Popups;
@@ -77,7 +76,7 @@ public sealed partial class GarageStickerPanel
     void OnTextChanged(string value)
     {
         if (EditedSticker is not { IsText: true } sticker || TextStickerArtwork.Sanitize(sticker, value).Trim() is not { Length: > 0 } text) return;
-        Edited.Text = text;
+        Edited!.Text = text;
         SetSize(sizeFraction);
     }
 
@@ -153,7 +152,7 @@ public sealed partial class GarageStickerPanel
 
     void EndEdit(View next)
     {
-        hand = null;
+        hand = null!;
         gesture = Gesture.None;
         HideFrame();
         Stage.OrbitCamera?.ReleaseFocus();

@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Garage;
@@ -58,8 +57,8 @@ public sealed partial class GarageStickerPanel
     {
         Node node = filterPrefab.Instantiate(filterRow);
         (node.Name, node.Active) = ("Filter" + name, true);
-        node.FindInChildren<Text>().Value = name;
-        filterPills.Add(node.Get<Button>());
+        node.FindInChildren<Text>()!.Value = name;
+        filterPills.Add(node.Get<Button>()!);
         BindButton(filterPills[^1], () => SetFilter(name));
     }
 

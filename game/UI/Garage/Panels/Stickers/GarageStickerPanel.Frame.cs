@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.Audio;
 
 namespace Vantor.UI.Garage;
@@ -23,7 +22,7 @@ public sealed partial class GarageStickerPanel
     {
         Vector3 anchor = default;
         bool shown = view == View.Edit && !TintOpen && Camera != null && Renderer?.TryGetPlacementWorldAnchor(hand.Selected, out anchor) == true;
-        if (!shown || handleLayer.WorldToLocal(Camera, anchor) is not { } target)
+        if (!shown || handleLayer.WorldToLocal(Camera!, anchor) is not { } target)
         {
             HideFrame();
             return;
@@ -34,7 +33,7 @@ public sealed partial class GarageStickerPanel
 
         float scale = CarFrame.Scale.X, padding = 2 * framePadding;
         selectionFrame.Size = Vector2.Max(
-            new Vector2(ProjectedLength(anchor, Edited.Width * scale), ProjectedLength(anchor, Edited.Height * scale)) + new Vector2(padding),
+            new Vector2(ProjectedLength(anchor, Edited!.Width * scale), ProjectedLength(anchor, Edited.Height * scale)) + new Vector2(padding),
             new Vector2(minFrame));
         selectionFrame.LocalPosition = framePosition;
         selectionFrame.Node.LocalRotation = Turn.AboutForward(-Edited.RotationDegrees);
@@ -53,7 +52,7 @@ public sealed partial class GarageStickerPanel
     {
         Vector2 half = selectionFrame.Size / 2;
         float offset = handleBarGap + Math.Abs(MathF.Sin(radians)) * half.X + Math.Abs(MathF.Cos(radians)) * half.Y + handleBar.Height / 2;
-        float panelTop = editGroup.Active ? editGroup.Rect().BoundsIn(handleBar.Parent).YMax : float.MinValue;
+        float panelTop = editGroup.Active ? editGroup.Rect().BoundsIn(handleBar.Parent!).YMax : float.MinValue;
         bool covered = panelTop > framePosition.Y - offset - handleBar.Height / 2;
         handleBar.LocalPosition = framePosition + new Vector2(0, covered ? offset : -offset);
         handleBar.Node.Active = true;

@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Garage;
@@ -26,7 +25,7 @@ public sealed partial class GarageStickerPanel
             SelectionCard card = layerGrid.Cards[i];
             DecalPlacement? placement = Renderer?.PlacementAt(i - 1);
             StickerDefinition? sticker = ContentRegistry.GetStickerById(placement?.StickerId);
-            FillCard(card, i == 0 ? "ADD" : TitleOf(sticker, placement.Text), i == 0 ? addArt : sticker?.Sprite);
+            FillCard(card, i == 0 ? "ADD" : TitleOf(sticker, placement!.Text), i == 0 ? addArt : sticker?.Sprite);
             (card as StickerGridCard)?.SetSticker(StickerGridCard.State.None, detail: null, isNew: false, picked: false);
             (card as StickerGridCard)?.SetFavorite(false);
         }
@@ -56,11 +55,11 @@ public sealed partial class GarageStickerPanel
         bool shown = view == View.Home && hand == null && Camera != null && Renderer != null;
         handleLayer.Node.Active = shown;
         if (!shown) return;
-        EnsurePins(Renderer.Count);
+        EnsurePins(Renderer!.Count);
         for (int i = 0; i < pins.Count; i++)
         {
             bool seen = Renderer.TryGetPlacementWorldAnchor(i, out Vector3 anchor) && FacesCamera(anchor);
-            Vector2? place = seen ? handleLayer.WorldToLocal(Camera, anchor) : null;
+            Vector2? place = seen ? handleLayer.WorldToLocal(Camera!, anchor) : null;
             pins[i].Node.Active = place is { } point && handleLayer.Local.Contains(point);
             if (place is { } at) pins[i].Node.Rect().LocalPosition = at;
         }
@@ -75,7 +74,7 @@ public sealed partial class GarageStickerPanel
             Node node = ringHandlePrefab.Instantiate(handleLayer.Node);
             (node.Name, node.Active, node.Rect().Size) = ("StickerPin" + i, true, new Vector2(PinSize));
             int index = i;
-            pins.Add(node.Get<Button>());
+            pins.Add(node.Get<Button>()!);
             BindButton(pins[i], () => SelectDecal(index, isNew: false));
         }
     }

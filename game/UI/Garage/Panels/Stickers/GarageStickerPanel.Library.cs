@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.UI.Widgets;
 using static Vantor.UI.Widgets.StickerGridCard;
 
@@ -26,7 +25,7 @@ public sealed partial class GarageStickerPanel
     public IEnumerable<StickerDefinition> VisibleStickers(IEnumerable<StickerDefinition> stickers) =>
         stickers?.Where(sticker => sticker != null && Matches(sticker)) ?? [];
 
-    /// <summary>What a card in the garage's own row says below a sticker's name, or null.</summary>
+    /// <summary>What a card in the garage's own row says below a sticker's name.</summary>
     public string? CardStatus(StickerDefinition sticker) => sticker switch
     {
         null => null,
@@ -91,7 +90,7 @@ public sealed partial class GarageStickerPanel
         : sticker.IsFree ? 2
         : ContentLocks.IsUnlocked(sticker) ? 3 : 4;
 
-    (State State, string Detail) StateOf(StickerDefinition sticker)
+    (State State, string? Detail) StateOf(StickerDefinition sticker)
     {
         if (sticker.IsFree || !OwnedCar) return (State.Free, null);
         if (Owned(sticker) is > 0 and var count) return (State.Owned, Copies(count));

@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.Audio;
 using Vantor.Car.Decals;
 using Vantor.Places;
@@ -29,7 +28,7 @@ public sealed partial class GarageStickerPanel
     /// <summary>The colours that the player last gave each sticker.</summary>
     readonly Dictionary<string, PaintColor> tintChoices = [];
 
-    Node CarFrame => Renderer?.Node;
+    Node CarFrame => Renderer?.Node!;
 
     /// <summary>For the garage's own row of stickers.</summary>
     public void ConfirmBrush(StickerDefinition sticker)

@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Garage;
@@ -17,7 +16,7 @@ public sealed partial class GarageStickerPanel
 
     void OpenTint()
     {
-        if (EditedSticker is not { } sticker || StickerFinishCatalog.GetById(Edited.Finish) is var finish && !finish.AllowsTint(sticker)) return;
+        if (EditedSticker is not { } sticker || StickerFinishCatalog.GetById(Edited!.Finish) is var finish && !finish.AllowsTint(sticker)) return;
         hand.TintBeforePicker = Edited.Tint;
         tintPicker.SetFinishCaption($"{sticker.DisplayName} · {finish.DisplayName}");
         tintPicker.SetSelectedColor(Edited.Tint);
@@ -38,7 +37,7 @@ public sealed partial class GarageStickerPanel
     {
         if (revert && Edited is { } placement)
         {
-            placement.Tint = hand.TintBeforePicker.Value;
+            placement.Tint = hand.TintBeforePicker!.Value;
             hand.Rebuild();
         }
         hand?.TintBeforePicker = null;

@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.Car.Decals;
 using Vantor.UI.Widgets;
 
@@ -29,8 +28,8 @@ public sealed partial class GarageStickerPanel : GaragePanel
     /// <summary>Only on a car of the player's own do stickers come out of the drawer and cost anything.</summary>
     bool OwnedCar => Garage?.InventoryOwnedCar != null;
 
-    CarDecalRenderer Renderer => Stage?.DecalRenderer;
-    Camera Camera => Stage?.AreaCamera;
+    CarDecalRenderer Renderer => Stage?.DecalRenderer!;
+    Camera Camera => Stage?.AreaCamera!;
     DecalPlacement? Edited => hand?.Placement;
     bool TintOpen => hand is { TintBeforePicker: not null };
     StickerDefinition? EditedSticker => ContentRegistry.GetStickerById(Edited?.StickerId);
@@ -79,7 +78,7 @@ public sealed partial class GarageStickerPanel : GaragePanel
 
     protected override void OnEnter()
     {
-        hand = null;
+        hand = null!;
         gesture = Gesture.None;
         query = "";
         searchField.SetWithoutNotice("");
@@ -110,7 +109,7 @@ public sealed partial class GarageStickerPanel : GaragePanel
         if (Edited != null) view = View.Edit;
         else
         {
-            hand = null;
+            hand = null!;
             if (view == View.Edit) view = View.Home;
         }
 

@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.Car.Decals;
 
 namespace Vantor.UI.Garage;
@@ -11,7 +10,7 @@ public sealed class StickerInHand(GarageStage stage, int index, bool editingNew)
     const float SamePlaceSquared = 1e-10f;
 
     // An older sticker as it was before this edit, and its place among the others.
-    readonly DecalPlacement? snapshot = editingNew ? null : stage.DecalRenderer.PlacementAt(index).Copy();
+    readonly DecalPlacement? snapshot = editingNew ? null : stage.DecalRenderer!.PlacementAt(index)!.Copy();
     readonly int snapshotIndex = index;
     int selected = index, twin = None;
 
@@ -25,10 +24,10 @@ public sealed class StickerInHand(GarageStage stage, int index, bool editingNew)
     /// <summary>The library was opened to put another sticker in its place.</summary>
     public bool Swapping { get; set; }
 
-    /// <summary>Its colour as the picker was opened; null while that is shut.</summary>
+    /// <summary>Its colour as the picker was opened.</summary>
     public Color? TintBeforePicker { get; set; }
 
-    CarDecalRenderer Renderer => stage.DecalRenderer;
+    CarDecalRenderer Renderer => stage.DecalRenderer!;
 
     /// <summary>Brings the car in line with the placement.</summary>
     public void Rebuild()
@@ -49,7 +48,7 @@ public sealed class StickerInHand(GarageStage stage, int index, bool editingNew)
     {
         DecalPlacement? other = Renderer.PlacementAt(twin)?.Copy();
         MoveTo(IsTopmost ? 0 : Renderer.Count - 1);
-        twin = other == null ? None : Renderer.Placements.Index().FirstOrDefault(entry => IsSame(entry.Item, other), (None, null)).Index;
+        twin = other == null ? None : Renderer.Placements.Index().FirstOrDefault(entry => IsSame(entry.Item, other), (None, null!)).Index;
     }
 
     /// <summary>Leaves the car as it was before this edit.</summary>
@@ -61,7 +60,7 @@ public sealed class StickerInHand(GarageStage stage, int index, bool editingNew)
             return;
         }
         RemoveTwin();
-        snapshot.CopyTo(Placement);
+        snapshot!.CopyTo(Placement);
         if (selected == snapshotIndex) Renderer.Rebuild(selected);
         else MoveTo(snapshotIndex);
     }
@@ -72,7 +71,7 @@ public sealed class StickerInHand(GarageStage stage, int index, bool editingNew)
         Renderer.RemoveAt(selected);
     }
 
-    static bool IsSame(DecalPlacement? one, DecalPlacement other) => one.StickerId == other.StickerId
+    static bool IsSame(DecalPlacement one, DecalPlacement other) => one.StickerId == other.StickerId
         && Vector3.DistanceSquared(one.AnchorDirection, other.AnchorDirection) < SamePlaceSquared;
 
     void UpdateTwin()

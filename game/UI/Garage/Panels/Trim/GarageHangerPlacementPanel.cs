@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.Car.Look;
 using static Vantor.Car.Look.CarHangerMounts;
 using Refusal = Vantor.Car.Look.CarHangerMounts.Refusal;

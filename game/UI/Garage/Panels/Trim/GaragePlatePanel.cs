@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.Car.Look;
 using Vantor.UI.Popups;
 using Vantor.UI.Widgets;
@@ -22,7 +21,7 @@ public sealed class GaragePlatePanel : GaragePanel
     [Authored] Color kanaOffTint = new(1f, 1f, 1f, 0.25f);
 
     CarHandleDrag handle;
-    LicensePlateView frontPlate;
+    LicensePlateView? frontPlate;
     bool moved;
 
     static CarDefinition Car => SelectionState.SelectedCar;
@@ -43,7 +42,7 @@ public sealed class GaragePlatePanel : GaragePanel
     public void PlaceAt(Vector3 point, Vector3 normal)
     {
         if (!frontPlate.IsAlive()) return;
-        var mounts = Stage.PreviewCar.Node.FindInChildren<CarHangerMounts>();
+        var mounts = Stage.PreviewCar!.Node.FindInChildren<CarHangerMounts>();
         if (TryPlace(frontPlate, mounts, point, normal, out LicensePlatePose pose, out Refusal refusal))
         {
             frontPlate.ApplyPose(pose);

@@ -4,7 +4,7 @@ using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Garage;
 
-public sealed record PlateTextPreview(LicensePlateView View, LicensePlateCustomization Plate);
+public sealed record PlateTextPreview(LicensePlateView? View, LicensePlateCustomization Plate);
 
 /// <summary>The popup in which the plate is drawn as the player types its text.</summary>
 public sealed class PlateTextContent : PopupContentView

@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.Places;
 using Vantor.UI.Framework;
 
@@ -33,7 +32,7 @@ public sealed partial class RetailStoreArea
             return;
         }
         bool cuts = duration <= 0f && (forceBlackout || cameraTransitionMode == CameraTransitionMode.Blackout);
-        if (cuts) menuUiManager = menuUiManager.OrNull() ?? Scenes.Find<MenuUIManager>();
+        if (cuts) menuUiManager = menuUiManager.OrNull() ?? Scenes.Find<MenuUIManager>()!;
         cameraMove = StartRoutine(cuts && menuUiManager != null
             ? CutCameraUnderBlackout(to)
             : AnimateCamera(to, duration > 0f ? duration : transitionDuration));

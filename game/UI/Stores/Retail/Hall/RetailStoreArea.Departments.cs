@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.Places;
 
 namespace Vantor.UI.Stores;
@@ -58,7 +57,7 @@ public sealed partial class RetailStoreArea
         if (!shelved && !HasSockets(department)) return;
 
         ClearProducts();
-        (ActiveDepartment, activeBinding) = (department, BindingOf(department));
+        (ActiveDepartment, activeBinding) = (department, BindingOf(department)!);
         worldCatalogItems = ItemsOf(department);
         PageCount = HasStoreShelves(department) ? Math.Max((worldCatalogItems.Count + PageCapacity - 1) / PageCapacity, 1) : 1;
         ShowPage(page);

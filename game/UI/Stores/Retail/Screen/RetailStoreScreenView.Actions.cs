@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.Audio;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
@@ -26,7 +25,7 @@ public sealed partial class RetailStoreScreenView
 
     static void Paint(KitPlate plate, bool selected) => plate.Paint(selected ? Cyan : Blue, selected ? 0.8f : 0f, selected ? 0.12f : 0f);
 
-    void RefreshActions(RetailStoreItem? item)
+    void RefreshActions(RetailStoreItem item)
     {
         actionRow.Active = true;
         SetShown(buyButton, CanBuy(item));
@@ -36,7 +35,7 @@ public sealed partial class RetailStoreScreenView
         Paint(rightActionPlate, selected: false);
     }
 
-    void ShowSaveAction(RetailStoreItem? item)
+    void ShowSaveAction(RetailStoreItem item)
     {
         leftActionButton.Node.Active = item.Department == RetailDepartment.Wheels;
         leftActionIcon.ShowSprite(saveIcon);
@@ -77,7 +76,7 @@ public sealed partial class RetailStoreScreenView
         MenuNavigator.RefreshBackState();
     }
 
-    void RefreshPreviewActions(RetailStoreItem? item)
+    void RefreshPreviewActions(RetailStoreItem item)
     {
         RefreshActions(item);
         bool hanger = item.Department == RetailDepartment.Hangers;

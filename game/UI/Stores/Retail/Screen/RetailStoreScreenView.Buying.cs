@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.Audio;
 using Vantor.UI.Popups;
 using Vantor.UI.Widgets;
@@ -15,7 +14,7 @@ public sealed partial class RetailStoreScreenView
 
     static string CrateNote => LocalizationService.Get(LocKey.UiStorePopupCrateNote, "It's yours now. Fit it to a car in the garage.");
 
-    static bool CanBuy(RetailStoreItem? item) => item != null && (item.GoldPrice > 0 || item.Department switch
+    static bool CanBuy([NotNullWhen(true)] RetailStoreItem? item) => item != null && (item.GoldPrice > 0 || item.Department switch
     {
         RetailDepartment.Wheels => RimShopService.IsInStock(item.Id) && ContentRegistry.GetWheelById(item.Id) != null,
         RetailDepartment.Steering => ContentRegistry.GetSteeringWheelById(item.Id) != null,
@@ -36,7 +35,7 @@ public sealed partial class RetailStoreScreenView
         _ => (CouponCategory.Hanger, CurrencyFlow.Hangers),
     };
 
-    void WriteBuy(RetailStoreItem? item)
+    void WriteBuy(RetailStoreItem item)
     {
         if (item.GoldPrice > 0)
         {

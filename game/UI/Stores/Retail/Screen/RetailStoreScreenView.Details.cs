@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Stores;
@@ -21,7 +20,7 @@ public sealed partial class RetailStoreScreenView
 
     readonly List<Graphic> dots = [];
 
-    void ShowDetails(RetailStoreItem? item)
+    void ShowDetails(RetailStoreItem item)
     {
         Sprite? logo = item.Department == RetailDepartment.Wheels ? RimBrands.LogoOf(item.DisplayName) : null;
         RimBrands.Apply(brandLogo, logo);

@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.UI.Framework;
 
 namespace Vantor.UI.Stores;
@@ -29,7 +28,7 @@ public sealed partial class RetailStoreScreenView : ScreenController, IOpensDire
     static OwnedCarData? ContextCar => CarInventory.GetByInstanceId(RequestedCarInstanceId) ?? CarInventory.ActiveCar;
 
     bool IsBrowsing => !showingDetails || items.Count == 0;
-    RetailStoreItem? FocusedItem => items.Count == 0 ? null : items[Math.Clamp(itemIndex, 0, items.Count - 1)];
+    RetailStoreItem FocusedItem => items.Count == 0 ? null! : items[Math.Clamp(itemIndex, 0, items.Count - 1)];
 
     /// <summary>Without a hall, or models to put in it, the cards are all there is.</summary>
     bool UsesUiCatalog => area == null || area.UsesUiCatalog(department);
@@ -80,7 +79,7 @@ public sealed partial class RetailStoreScreenView : ScreenController, IOpensDire
         HangerInventory.Reconcile();
         StickerInventory.Reconcile();
         StoreWallets.Watch(OnWalletChanged);
-        area = MenuAreaManager.Instance?.Get<RetailStoreArea>();
+        area = MenuAreaManager.Instance?.Get<RetailStoreArea>()!;
         area?.DepartmentChanged += OnDepartmentChanged;
         area?.ItemTapped += OnItemTapped;
         if (RequestedIntent == StoreIntent.DailyCar) ShowDailyCar(immediate: true);
@@ -95,7 +94,7 @@ public sealed partial class RetailStoreScreenView : ScreenController, IOpensDire
         area.OrNull()?.DepartmentChanged -= OnDepartmentChanged;
         area.OrNull()?.ItemTapped -= OnItemTapped;
         ClearWorldCatalog();
-        (area, showingDetails) = (null, false);
+        (area, showingDetails) = (null!, false);
     }
 
     static RetailDepartment DepartmentOf(StoreIntent intent) => intent switch

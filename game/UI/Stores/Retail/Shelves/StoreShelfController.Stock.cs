@@ -1,4 +1,3 @@
-#nullable disable warnings
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Stores;
@@ -88,7 +87,7 @@ public sealed partial class StoreShelfController
         int copies = CopyCountFor(itemIndex);
         for (int copy = 0; copy < copies; copy++)
         {
-            if (item.DisplayTemplate.Instantiate(generatedParent ?? Node) is not { } product) continue;
+            if (item.DisplayTemplate!.Instantiate(generatedParent ?? Node) is not { } product) continue;
             product.Name = $"Shelf Product - {item.Id}" + (copy == 0 ? "" : $" (Copy {copy + 1})");
             ShelfFittings.Pose(product, slot, positionOffset + copy * extraCopyOffset, rotationOffset + RotationJitterFor(itemIndex, copy));
             product.Get<StickerBag3D>()?.Sticker = item.Icon;

@@ -25,7 +25,7 @@ public sealed partial class StoreShelfController : Component
     public RetailDepartment Department => Section?.department ?? department;
     public int SlotCount => SpawnPositions.Count;
     public IReadOnlyList<Node> SpawnPositions => field ??= spawnPositions.Count > 0 ? spawnPositions : ShelfFittings.SlotsBeside(Node, slotName);
-    public IReadOnlyList<RimPriceTag> PriceTags => field ??= HangPriceTags();
+    public IReadOnlyList<RimPriceTag?> PriceTags => field ??= HangPriceTags();
 
     /// <summary>The middle of its slots, in the world.</summary>
     public Vector3 SlotCentre => ShelfFittings.CentreOf(SpawnPositions);
@@ -38,7 +38,7 @@ public sealed partial class StoreShelfController : Component
     /// <summary>Only a tag that has an item shows.</summary>
     public void SetCatalogLabelsVisible(bool visible)
     {
-        foreach (RimPriceTag tag in PriceTags) tag.OrNull()?.SetVisible(visible);
+        foreach (RimPriceTag? tag in PriceTags) tag.OrNull()?.SetVisible(visible);
     }
 
     static StoreShelfController? SectionAbove(Node? node)
@@ -50,11 +50,11 @@ public sealed partial class StoreShelfController : Component
         return null;
     }
 
-    List<RimPriceTag> HangPriceTags()
+    List<RimPriceTag?> HangPriceTags()
     {
         var tags = ShelfFittings.HangPriceTags(
             priceTagTemplate, priceTagParent ?? Node, SpawnPositions, priceTagPositionOffset, priceTagRotationOffset);
-        foreach (RimPriceTag tag in tags) tag?.Node.LocalScale = new Vector3(priceTagScale);
+        foreach (RimPriceTag? tag in tags) tag?.Node.LocalScale = new Vector3(priceTagScale);
         return tags;
     }
 }
