@@ -43,7 +43,7 @@ public static class RankedEntryFlow
 
     static IEnumerator StartRoutine(SupabaseBootstrap backend, MenuNavigator navigator, Action? onFailed)
     {
-        Type waitingOn = navigator.CurrentScreen;
+        Type? waitingOn = navigator.CurrentScreen;
         (RankedContext.Match? match, string? trouble, byte[]? ghost, bool answered) = (null, null, null, false);
         backend.CreateRankedMatch(created => match = created, error => trouble = error);
         while (match == null && trouble == null) yield return null;

@@ -11,11 +11,11 @@ public static class LockedContentNotice
 
     static LockedContentNotice() => GameLoop.Resetting += () => lastShownRealtime = float.NegativeInfinity;
 
-    public static string Subject(string what) =>
+    public static string Subject(string? what) =>
         string.IsNullOrWhiteSpace(what) ? LocalizationService.Get(LocKey.UiPopupLockedSubject, "This") : what.Trim();
 
     /// <summary>Taps that follow each other quickly get the sound, but only the first gets the notice.</summary>
-    public static void Show(int requiredLevel, string what)
+    public static void Show(int requiredLevel, string? what)
     {
         UIAudio.Play(UICue.Denied);
         bool repeated = Time.UnscaledNow - lastShownRealtime < RepeatWindowSeconds;
@@ -27,7 +27,7 @@ public static class LockedContentNotice
 
     /// <param name="paid">Hands the item over, in the same transaction as the Gold; false takes both back.</param>
     public static void OfferSkip(
-        int requiredLevel, string what, string itemName, int silverPrice, Func<bool> paid, string? note = null, Sprite? icon = null)
+        int requiredLevel, string? what, string itemName, int silverPrice, Func<bool> paid, string? note = null, Sprite? icon = null)
     {
         UIAudio.Play(UICue.Denied);
         int gold = ContentLocks.SkipGold(silverPrice);
@@ -45,5 +45,5 @@ public static class LockedContentNotice
             SaveReason.LevelSkip, () => ClubEconomy.TrySpendGold(gold, CurrencyFlow.LevelSkip, itemName) && paid?.Invoke() != false);
     }
 
-    static object Values(int level, string what) => new { subject = Subject(what), level, player = ContentLocks.PlayerLevel };
+    static object Values(int level, string? what) => new { subject = Subject(what), level, player = ContentLocks.PlayerLevel };
 }

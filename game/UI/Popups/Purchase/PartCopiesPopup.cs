@@ -2,7 +2,7 @@ using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Popups;
 
-public sealed record PartCopiesData(Sprite Art, IReadOnlyList<PartCopiesData.Row> Rows)
+public sealed record PartCopiesData(Sprite? Art, IReadOnlyList<PartCopiesData.Row> Rows)
 {
     public readonly record struct Row(string CarName, Action Take);
 }

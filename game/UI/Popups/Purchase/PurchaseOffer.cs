@@ -29,7 +29,7 @@ public sealed partial class PurchaseOffer
     public readonly Func<bool>? Revalidate;
 
     public PurchaseOffer(
-        string heading, string itemName, int price, Action confirmed, PurchaseCurrency currency, string? category = null,
+        string? heading, string itemName, int price, Action? confirmed, PurchaseCurrency currency, string? category = null,
         string? detail = null, string? highlight = null, string? note = null, string? shortNote = null, Sprite? icon = null,
         string? confirmLabel = null, Action? closed = null, CouponEligibility couponEligibility = default,
         Action<int>? confirmedWithCoupons = null, Func<int>? currentPrice = null, Func<bool>? revalidate = null,

@@ -24,7 +24,7 @@ public sealed partial class CarShopScreenView
         if (detailPage.CurrentListing is not { canVisit: true, baseRequest.IsValid: true } listing) return;
         HideConfirm();
         RequestedTab = ShopTab.Detail;
-        MenuNavigator.Instance?.OpenCarVisit(new CarVisitContext
+        MenuNavigator.Instance.OpenCarVisit(new CarVisitContext
         {
             Source = listing.sourceTab == ShopTab.Marketplace ? CarVisitSource.Marketplace : CarVisitSource.Dealer,
             Car = listing.car,

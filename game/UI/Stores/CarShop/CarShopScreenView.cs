@@ -108,7 +108,7 @@ public sealed partial class CarShopScreenView : ScreenController, IOpensDirectly
     void OnBackPressed()
     {
         HideConfirm();
-        if (!StepBack()) MenuNavigator.Instance?.Back();
+        if (!StepBack()) MenuNavigator.Instance.Back();
     }
 
     /// <returns>False on the front page, from where back leaves the shop.</returns>

@@ -82,7 +82,7 @@ public sealed partial class CarVisitScreenView : ScreenController, IOpensDirectl
         if (area?.Stage(context) != true)
         {
             Log.Error("[CarVisitScreenView] Could not stage the visited car; returning to the shop.");
-            MenuNavigator.Instance?.Back();
+            MenuNavigator.Instance.Back();
             return;
         }
 
@@ -111,7 +111,7 @@ public sealed partial class CarVisitScreenView : ScreenController, IOpensDirectl
     {
         CarShopScreenView.RequestedTab = ShopTab.Marketplace;
         StoreNotices.ListingGone();
-        MenuNavigator.Instance?.Back();
+        MenuNavigator.Instance.Back();
     }
 
     void FillStateChips(string line) => BoxedLabels.Fill(stateChipLabels,

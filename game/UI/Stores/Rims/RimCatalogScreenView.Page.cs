@@ -138,5 +138,5 @@ public sealed partial class RimCatalogScreenView
     }
 
     /// <summary>How a rim is to be had today.</summary>
-    readonly record struct Terms(string How, string Source, Color Color, string Price, bool OnShelf = false, bool IsNew = false);
+    readonly record struct Terms(string How, string Source, Color Color, string? Price, bool OnShelf = false, bool IsNew = false);
 }

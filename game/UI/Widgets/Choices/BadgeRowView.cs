@@ -17,7 +17,7 @@ public sealed class BadgeRowView : Component
     Action clicked;
 
     /// <summary>Without a badge it is the row for wearing none.</summary>
-    public void Bind(BadgeDefinition badge, bool held, bool worn, string noBadgeName, Action onClick)
+    public void Bind(BadgeDefinition? badge, bool held, bool worn, string? noBadgeName, Action onClick)
     {
         (Node.Active, clicked) = (true, onClick);
         bool locked = badge != null && !held;

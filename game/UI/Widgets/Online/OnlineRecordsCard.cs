@@ -23,7 +23,7 @@ public sealed class OnlineRecordsCard : Component
     int index;
     Routine? stepping;
 
-    public void Show(BestRecord[] best)
+    public void Show(BestRecord[]? best)
     {
         (records, index) = (best ?? [], 0);
         (emptyState.Active, board.Node.Active) = (records.Length == 0, records.Length > 0);

@@ -24,7 +24,7 @@ public sealed class RowCarPhoto(RawImage image, Rect crop)
     }
 
     /// <summary>The car as its driver built it or, where that is not known, as it leaves the dealer's.</summary>
-    public static CarPreviewRequest RequestFor(string snapshotJson, CarDefinition car) =>
+    public static CarPreviewRequest RequestFor(string? snapshotJson, CarDefinition? car) =>
         GhostCar.TryBuildPreviewRequest(snapshotJson, out CarPreviewRequest built) ? built : CarPreviewRequest.ForStockCar(car);
 
     public void ShowSprite(Sprite? sprite)

@@ -104,5 +104,5 @@ public sealed partial class PlayerPanel : Component
             new PopupButtonDefinition("PROFILE", _ => LicenseCardPopup.ShowSelf(), icon: profileIcon, iconHologram: profileIconHologram));
     }
 
-    static void OpenGarage() => MenuNavigator.Instance?.OpenGarage();
+    static void OpenGarage() => MenuNavigator.Instance.OpenGarage();
 }

@@ -19,7 +19,7 @@ public sealed class RimCatalogEntry : Component
         button.BindWithSound(OnTapped);
     }
 
-    public void Fill(int index, string number, string flag, Sprite? art, string model, string copy, string how, Color howColor, string price)
+    public void Fill(int index, string number, string flag, Sprite? art, string model, string copy, string how, Color howColor, string? price)
     {
         Index = index;
         artwork.ShowSprite(art);

@@ -22,7 +22,7 @@ public sealed class RimCatalogFeature : Component
     }
 
     public void Fill(
-        Sprite? art, Sprite? mark, string number, string model, string copy, string price, string how, Color howColor,
+        Sprite? art, Sprite? mark, string number, string model, string copy, string? price, string how, Color howColor,
         bool onShelf, bool isNew)
     {
         artwork.ShowSprite(art);

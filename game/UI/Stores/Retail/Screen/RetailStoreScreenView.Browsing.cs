@@ -146,7 +146,7 @@ public sealed partial class RetailStoreScreenView
 
     void OpenRimCatalogue()
     {
-        if (storeView == StoreView.Department && department == RetailDepartment.Wheels) MenuNavigator.Instance?.OpenRimCatalog();
+        if (storeView == StoreView.Department && department == RetailDepartment.Wheels) MenuNavigator.Instance.OpenRimCatalog();
     }
 
     /// <summary>The hall answers with <see cref="OnItemTapped"/>.</summary>
