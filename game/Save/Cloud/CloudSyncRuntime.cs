@@ -80,6 +80,9 @@ public sealed partial class CloudSyncRuntime : Component
 
     internal void Use(IPlatformCloudSaveProvider provider)
     {
+        // The former folder gets the last changes too: its player's other computers go on from there.
+        if (uploadDueAt >= 0) _ = coordinator?.SyncAsync(CloudSyncTrigger.LocalCommit);
+        uploadDueAt = -1;
         if (coordinator?.Provider is ICloudRemoteChanges former) former.RemoteChanged -= OnRemoteChanged;
         Bind(provider);
         if (provider is ICloudRemoteChanges next) next.RemoteChanged += OnRemoteChanged;

@@ -162,6 +162,20 @@ public sealed class CloudGameTests : SceneTest
         Assert.Equal((silver, ours), (Silver, CloudFolder.PlayerId));
     }
 
+    [Fact]
+    public void WhoeverTurnsTheCloudOffFindsTheLastOfItElsewhere()
+    {
+        ScriptedPlayer player = Open("--save late");
+        WaitForSync(player);
+        int late = Silver;
+        player.Tap("settingsButton").Tap("ACCOUNT").Tap("cloudRow");
+        Earn(5);
+        CloudSyncCoordinator former = CloudSyncRuntime.Coordinator;
+        player.Tap("TURN OFF").WaitUntil(() => !former.IsRunning, "the last upload");
+        LeaveThisComputer();
+        WaitForTheTitleOf(ScriptedPlayer.Boot($"--cloud {shared}"), late + 5);
+    }
+
     /// <summary>The game cannot tell a friend's folder from the one of the player's other computer.</summary>
     [Theory]
     [InlineData(false), InlineData(true)]
