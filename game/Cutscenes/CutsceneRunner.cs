@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Framework;
 
 namespace Vantor.Cutscenes;
@@ -28,20 +27,20 @@ public static class CutsceneRunner
     /// </summary>
     public static float DeltaTime => Time.Held ? 0f : Math.Min(Time.UnscaledFrame, MaxFrameSeconds);
 
-    internal static CutsceneHost Host => host.OrNull();
+    internal static CutsceneHost? Host => host.OrNull();
 
-    public static bool Play(CutsceneDefinition definition, Action onComplete = null, ICutsceneWorld world = null,
-        Func<bool> startHold = null) =>
+    public static bool Play(CutsceneDefinition definition, Action? onComplete = null, ICutsceneWorld? world = null,
+        Func<bool>? startHold = null) =>
         PlayWithOutcome(definition, _ => onComplete?.Invoke(), world, startHold);
 
     /// <summary>When it accepts, the completion is called exactly once. When it refuses, the caller ends its own world.</summary>
     /// <param name="startHold">The scene stands at its first frame until this answers false.</param>
     /// <param name="beforeStaging">Called just before the scene's own set is built.</param>
     public static bool PlayWithOutcome(CutsceneDefinition definition, Action<CutsceneOutcome> onFinished,
-        ICutsceneWorld world = null, Func<bool> startHold = null, Action beforeStaging = null)
+        ICutsceneWorld? world = null, Func<bool>? startHold = null, Action? beforeStaging = null)
     {
         if (!MayPlay(definition)) return false;
-        MenuUIManager menus = null;
+        MenuUIManager? menus = null;
         if (world == null && !string.IsNullOrEmpty(definition.StagingResourcePath))
         {
             menus = MenuNavigator.Instance.OrNull()?.Host.OrNull();
@@ -58,7 +57,7 @@ public static class CutsceneRunner
         return true;
     }
 
-    public static IEnumerator PlayAndWait(CutsceneDefinition definition, ICutsceneWorld world = null, Func<bool> startHold = null)
+    public static IEnumerator PlayAndWait(CutsceneDefinition definition, ICutsceneWorld? world = null, Func<bool>? startHold = null)
     {
         if (!Play(definition, null, world, startHold)) yield break;
         while (IsActive) yield return null;

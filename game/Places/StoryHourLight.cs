@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Environment;
 using Vantor.Story;
 
@@ -27,7 +26,7 @@ public sealed class StoryHourLight : Component
 
     protected override void OnCreate()
     {
-        place = Node.Parent.FindInChildren<Place>();
+        place = Node.Parent!.FindInChildren<Place>()!;
         foreach (var renderer in place.Node.FindAllInChildren<Renderer>())
         {
             for (int slot = 0; slot < renderer.Materials.Length; slot++)
@@ -48,7 +47,7 @@ public sealed class StoryHourLight : Component
     void Show(TrackConditions now)
     {
         shown = now;
-        Hour hour = hours.Find(candidate => candidate.Time == now.TimeOfDay && candidate.Weather == now.Weather)
+        Hour? hour = hours.Find(candidate => candidate.Time == now.TimeOfDay && candidate.Weather == now.Weather)
             ?? hours.Find(candidate => candidate.Time == now.TimeOfDay && candidate.Weather == TrackWeather.Clear);
         foreach (var (renderer, slot) in outlooks) renderer.Materials[slot] = hour?.View ?? view;
         Color[] baked = place.lights;

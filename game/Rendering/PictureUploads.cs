@@ -49,7 +49,7 @@ public sealed class PictureUploads(IEnumerable<Node> nodes)
     }
 
     /// <summary>The same for one that may not be loaded yet. None is named by null or "".</summary>
-    public static void Prepare(string path)
+    public static void Prepare(string? path)
     {
         if (!string.IsNullOrEmpty(path)) Assets.LoadAside<Sprite>(path, static art => Prepare(art?.Texture));
     }

@@ -21,7 +21,7 @@ public static partial class SideWork
 
     public static SideWorkOffer? Offer(string? id) => IsSideId(id) ? Ids.FirstWith(Data.offers, id, offer => offer.id) : null;
 
-    public static SideWorkKind KindOf(MapEventDefinition pin) => Offer(pin?.Id)?.Kind ?? SideWorkKind.Sprint;
+    public static SideWorkKind KindOf(MapEventDefinition? pin) => Offer(pin?.Id)?.Kind ?? SideWorkKind.Sprint;
 
     public static MapEventDefinition? Definition(string? id) => Offer(id) is { } offer ? SlotDefinition(Data.offers.IndexOf(offer)) : null;
 

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Story;
 
 /// <summary>"Now" and "today" for everything that the story deals out by time. Neither ever runs backwards.</summary>
@@ -60,7 +59,7 @@ public static class StoryClock
     static void CatchUpWithTheMark(StorySaveData data)
     {
         long mark = Math.Clamp(data.clockHighWaterUnixSeconds, 0, LastSecond);
-        long device = BoosterClock.Observe(null) + LeadOf(data);
+        long device = BoosterClock.Observe(null!) + LeadOf(data);
         if (mark - device > SecondsPerDay) data.clockLeadDays += LocalDayAt(mark) - LocalDayAt(device);
     }
 

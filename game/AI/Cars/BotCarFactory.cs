@@ -11,7 +11,7 @@ namespace Vantor.AI;
 public static class BotCarFactory
 {
     /// <param name="playerBuild">A car that is not the driver's own is the player's, with their parts and look.</param>
-    public static BotDriver? Spawn(BotDriverDefinition? driver, CarDefinition model, RaceTrackData? trackData, TrackDefinition track,
+    public static BotDriver? Spawn(BotDriverDefinition? driver, CarDefinition? model, RaceTrackData? trackData, TrackDefinition track,
         Node? parent, float startDistance, RaceDifficultyProfile? difficulty, float lateralOffset = 0f, bool playerBuild = false)
     {
         if (driver == null || model is not { HasTemplate: true } || trackData?.Road.OrNull() is not { } road) return null;

@@ -52,7 +52,7 @@ public static partial class UIAudio
     public static void CancelDelayed() => Now.delayed.Clear();
 
     /// <param name="pitch">Music has to be <see cref="InTune"/>; all else sounds as it is.</param>
-    public static void PlaySfxClip(AudioClip clip, float volume = 1f, float pitch = 1f)
+    public static void PlaySfxClip(AudioClip? clip, float volume = 1f, float pitch = 1f)
     {
         if (clip == null || !EnsureInitialized()) return;
         AudioSource voice = Next(Now.sfxVoices, ref Now.nextSfxVoice);

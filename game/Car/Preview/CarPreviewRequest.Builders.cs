@@ -25,11 +25,11 @@ public readonly partial struct CarPreviewRequest
         CarInventory.OfModel(car?.Id) is { } owned ? ForOwnedCar(owned) : ForLocalSetup(car);
 
     /// <summary>A driver's own car as built; any other as it left the factory, in the driver's colours.</summary>
-    public static CarPreviewRequest ForBotDriver(BotDriverDefinition driver, CarDefinition car) =>
-        car != null && BotCarSetup.UsesAuthoredLoadout(driver, car) ? ForLivery(driver, car) : ForStockCar(car, driver);
+    public static CarPreviewRequest ForBotDriver(BotDriverDefinition? driver, CarDefinition car) =>
+        car != null && BotCarSetup.UsesAuthoredLoadout(driver, car) ? ForLivery(driver!, car) : ForStockCar(car, driver);
 
     /// <summary>Any car with all of a driver's parts and paint. Body work only fits the driver's own.</summary>
-    public static CarPreviewRequest ForLivery(BotDriverDefinition driver, CarDefinition car) => car == null ? default : new(
+    public static CarPreviewRequest ForLivery(BotDriverDefinition driver, CarDefinition? car) => car == null ? default : new(
         car, driver.ResolveWheel(car), driver.ResolveVisualCustomization(car), CarPreviewAngle.Default, driver.Decals,
         driver.ResolveExhaust(car), driver.ResolveSpoiler(car), overrideSpoiler: true,
         bodyState: BotCarSetup.UsesAuthoredLoadout(driver, car) ? driver.BodyState : null,

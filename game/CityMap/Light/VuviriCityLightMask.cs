@@ -1,4 +1,3 @@
-#nullable disable
 using System.Runtime.InteropServices;
 
 namespace Vantor.CityMap;
@@ -22,7 +21,7 @@ public sealed class VuviriCityLightMask
     MaskGrid grid;
     bool dirty, capsOn;
 
-    public Texture Texture { get; private set; }
+    public Texture? Texture { get; private set; }
     public bool IsBuilt => Texture != null;
 
     /// <summary>Starts a new mask over a rectangle of world x and z.</summary>
@@ -44,7 +43,7 @@ public sealed class VuviriCityLightMask
 
     public int AddRoad(ReadOnlySpan<Vector3> polyline, Vector3 offset, float core, float fade, float weight)
     {
-        Road road = spare.TryPop(out Road used) ? used : new Road();
+        Road road = spare.TryPop(out Road? used) ? used : new Road();
         road.Core = core;
         road.Fade = fade;
         road.Weight = weight;
@@ -92,7 +91,7 @@ public sealed class VuviriCityLightMask
     public void Apply()
     {
         if (!IsBuilt) return;
-        if (dirty) Composite(Texture.Edit<byte>());
+        if (dirty) Composite(Texture!.Edit<byte>());
         dirty = false;
         Shader.Globals.Set(MaskId, Texture);
         Shader.Globals.Set(RectId, new Vector4(grid.Origin, 1f / (grid.Cell * grid.Width), 1f / (grid.Cell * grid.Height)));

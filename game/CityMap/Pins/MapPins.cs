@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Story;
 
 namespace Vantor.CityMap;
@@ -13,7 +12,7 @@ public static class MapPins
     public static int FirstSidePin => MapCareerEvents.All.Count + FirstEvent;
     public static int EventCount => FirstSidePin + SideWork.MaxOffers;
 
-    public static MapEventDefinition OpeningJob =>
+    public static MapEventDefinition? OpeningJob =>
         !PrologueProgress.Complete && MapCareerEvents.Find(MapCareerEvents.CollectId) is { } job
         && MapCareerEvents.Visible(job) && !MapCareerEvents.IsDone(job.Id) ? job : null;
 
@@ -26,7 +25,7 @@ public static class MapPins
         get
         {
             if (EventVisible(FirstRun)) return FirstRun;
-            MapEventDefinition next = OpeningJob;
+            MapEventDefinition? next = OpeningJob;
             if (next == null && NextStoryReady) return Vurov;
             next ??= MapCareerEvents.NextStory;
             return next == null || IsLocked(next) ? -1 : PinOf(next);
@@ -34,13 +33,13 @@ public static class MapPins
     }
 
     /// <summary>None for the opening races and for an empty slot of side work.</summary>
-    public static MapEventDefinition EventAt(int pin)
+    public static MapEventDefinition? EventAt(int pin)
     {
         if (pin < FirstEvent || pin >= EventCount) return null;
         return pin < FirstSidePin ? MapCareerEvents.All[pin - FirstEvent] : SideWork.SlotDefinition(pin - FirstSidePin);
     }
 
-    public static int PinOf(MapEventDefinition definition)
+    public static int PinOf(MapEventDefinition? definition)
     {
         for (int pin = FirstEvent; definition != null && pin < EventCount; pin++)
             if (EventAt(pin) == definition) return pin;
@@ -51,17 +50,17 @@ public static class MapPins
         PinOf(row == 0 ? OpeningJob ?? MapCareerEvents.NextStory : MapCareerEvents.NextStoryAfter(MapCareerEvents.NextStory));
 
     /// <summary>The id of the pin's event or opening mission.</summary>
-    public static string IdOf(int pin) => pin switch
+    public static string? IdOf(int pin) => pin switch
     {
         FirstRun => PrologueProgress.FirstRunMissionId,
         Vurov => PrologueProgress.VurovMissionId,
         _ => EventAt(pin)?.Id,
     };
 
-    public static StoryMissionDefinition OpeningMission(int pin) =>
+    public static StoryMissionDefinition? OpeningMission(int pin) =>
         pin is FirstRun or Vurov ? ContentRegistry.GetStoryMissionById(IdOf(pin)) : null;
 
-    public static MissionStage OpeningRace(int pin) => OpeningMission(pin)?.PrimaryRaceStage;
+    public static MissionStage? OpeningRace(int pin) => OpeningMission(pin)?.PrimaryRaceStage;
 
     public static string TrackIdOf(MapEventDefinition definition) =>
         string.IsNullOrEmpty(definition.MapTrackId) ? MapCareerEvents.VuzezadId : definition.MapTrackId;

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.CityMap;
 
 /// <summary>One stage on the map: how it meets the others, and how much of it the player may see.</summary>
@@ -12,7 +11,7 @@ sealed class MapStage(int index, VuviriStageBake bake, MapTrack track)
     public readonly List<MapStage> ContainedBy = [], StartJoins = [], EndJoins = [];
 
     public MeshRenderer Renderer;
-    public string Region;
+    public string? Region;
 
     /// <summary>The ribbon's texture V at its start and end, and the V over which the road fades into a lock.</summary>
     public float StartV, EndV, FadeV;
@@ -31,7 +30,7 @@ sealed class MapStage(int index, VuviriStageBake bake, MapTrack track)
     public VuviriStageBake Bake => bake;
     public MapTrack Track => track;
     public Vector3[] Line => bake.polyline;
-    public TrackStageDefinition Definition => track.Definition?.Stages.FirstOrDefault(stage => stage.Id == bake.stageId);
+    public TrackStageDefinition? Definition => track.Definition?.Stages.FirstOrDefault(stage => stage.Id == bake.stageId);
 
     /// <summary>Where the stage begins and ends on the real road, in metres.</summary>
     public (float Start, float End)? Stations =>

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.CityMap;
 
 /// <summary>One mountain on the map, with its stages.</summary>
@@ -21,11 +20,11 @@ sealed class MapTrack(int index, VuviriTrackBake bake)
 
     public int Index => index;
     public VuviriTrackBake Bake => bake;
-    public TrackDefinition Definition => ContentRegistry.GetTrackById(bake.trackId);
+    public TrackDefinition? Definition => ContentRegistry.GetTrackById(bake.trackId);
     public string DisplayName => Definition?.DisplayName ?? bake.displayName;
     public float[] CenterlineMetres => field ??= MeasureCenterline();
 
-    public MapStage Stage(string stageId)
+    public MapStage? Stage(string? stageId)
     {
         foreach (MapStage stage in Stages)
             if (stage.Bake.stageId == stageId) return stage;
@@ -33,7 +32,7 @@ sealed class MapTrack(int index, VuviriTrackBake bake)
     }
 
     /// <summary>The stage that holds this metre of the real road: the preferred one, else the shortest that is shown.</summary>
-    public MapStage StageAt(float station, MapStage preferred = null)
+    public MapStage? StageAt(float station, MapStage? preferred = null)
     {
         MapStage[] holding = Array.FindAll(Stages, stage => stage.Stations is var (start, end) && station >= start && station <= end);
         return holding.Contains(preferred) ? preferred : holding.Where(stage => stage.Shown).MinBy(stage => stage.Metres);
@@ -52,7 +51,7 @@ sealed class MapTrack(int index, VuviriTrackBake bake)
     float[] MeasureCenterline()
     {
         if (Definition is not { HasBakedCenterline: true, RacedCenterline: var line }) return [];
-        var metres = new float[line.Count];
+        var metres = new float[line!.Count];
         for (int i = 1; i < metres.Length; i++) metres[i] = metres[i - 1] + Vector3.Distance(line[i - 1], line[i]);
         return metres;
     }

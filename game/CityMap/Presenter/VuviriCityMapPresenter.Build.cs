@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Story;
 
 namespace Vantor.CityMap;
@@ -24,7 +23,7 @@ public sealed partial class VuviriCityMapPresenter
         }
         AddRenderer("Backdrop", bake.backdropMesh, terrainMaterial);
         AddScenery("Props", bake.propsMesh, propsMaterial);
-        garageSign = AddScenery("GarageSign", bake.garageSignMesh, garageSignMaterial);
+        garageSign = AddScenery("GarageSign", bake.garageSignMesh, garageSignMaterial)!;
         foreach (var (index, sign) in bake.landmarkSigns.Index()) AddScenery($"LandmarkSign_{index}", sign.mesh, sign.material);
         tracks = [.. bake.tracks.Select(BuildTrack)];
         stages = [.. bake.stages.Select(BuildStage)];
@@ -41,7 +40,7 @@ public sealed partial class VuviriCityMapPresenter
 
     MapTrack BuildTrack(VuviriTrackBake track, int index)
     {
-        Material own = trackTerrains.Find(terrain => terrain.material != null && terrain.trackId == track.trackId)?.material;
+        Material? own = trackTerrains.Find(terrain => terrain.material != null && terrain.trackId == track.trackId)?.material;
         AddRenderer("Terrain_" + track.trackId, track.terrainMesh, own ?? terrainMaterial);
         return new MapTrack(index, track) { RouteRenderer = AddRenderer("Route_" + track.trackId, track.routeMesh, routeMaterial) };
     }
@@ -58,10 +57,10 @@ public sealed partial class VuviriCityMapPresenter
         return stage;
     }
 
-    MeshRenderer AddScenery(string name, Mesh mesh, Material material) =>
+    MeshRenderer? AddScenery(string name, Mesh mesh, Material material) =>
         mesh != null && material != null ? AddRenderer(name, mesh, material) : null;
 
-    MeshRenderer AddRenderer(string name, Mesh mesh, Material material) =>
+    MeshRenderer AddRenderer(string name, Mesh? mesh, Material material) =>
         new Node(name, content) { Layer = content.Layer }.Add(new MeshRenderer { Mesh = mesh, Material = material });
 
     public sealed class TrackTerrain

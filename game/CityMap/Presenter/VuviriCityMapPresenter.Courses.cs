@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.Story;
 
@@ -25,13 +24,13 @@ public sealed partial class VuviriCityMapPresenter
         if (MapPins.EventAt(pin) is not { } definition) return own.Line[own.Line.Length / 5];
         Course course = ComputeRoute(pin);
         return course.Window.Stage is { } stage
-            ? stage.Line[stage.IndexAt(course.PinShare.Value)]
+            ? stage.Line[stage.IndexAt(course.PinShare!.Value)]
             : own.Line[own.IndexAt(definition.AnchorFraction)];
     }
 
     Course ComputeRoute(int pin)
     {
-        MapEventDefinition definition = MapPins.EventAt(pin);
+        MapEventDefinition? definition = MapPins.EventAt(pin);
         if (StageOf(pin) is not { } own || definition is { NoRace: true }) return default;
         if (definition == null) return new Course(new StageWindow(own));
 
@@ -48,7 +47,7 @@ public sealed partial class VuviriCityMapPresenter
     {
         if (OneWayLegOf(definition) is var (track, start, length, pinStation))
         {
-            MapStage holding = track?.StageAt(pinStation, own);
+            MapStage? holding = track?.StageAt(pinStation, own);
             return new Course(StageWindow.Between(holding, start, start + length), holding?.ShareAt(pinStation), Gates: false);
         }
         MapStage raced = StageNamed(definition.TrackId, definition.RaceStageId) ?? own;
@@ -70,7 +69,7 @@ public sealed partial class VuviriCityMapPresenter
     (MapTrack Track, float Start, float Length, float PinStation)? OneWayLegOf(MapEventDefinition definition) =>
         SideWork.IsSide(definition) && SideWork.Offer(definition.Id) is { } offer
         && SideJobCourses.TryOneWayLeg(offer, out float start, out float length, out float pinStation)
-            ? (TrackNamed(offer.trackId), start, length, pinStation)
+            ? (TrackNamed(offer.trackId)!, start, length, pinStation)
             : null;
 
     static Course DeliveryCourse(MapStage stage, bool reverse)
@@ -84,7 +83,7 @@ public sealed partial class VuviriCityMapPresenter
         var roundTrip = new Course(default, Gates: false, RoundTrip: true);
         if (PartsRunCourse.Load(path) is not { Track: { } track, Garage.RawStation: var garage, Supplier.RawStation: var supplier })
             return roundTrip;
-        MapStage stage = TrackNamed(track.Id)?.StageAt((garage + supplier) / 2f);
+        MapStage? stage = TrackNamed(track.Id)?.StageAt((garage + supplier) / 2f);
         var window = StageWindow.Between(stage, MathF.Min(garage, supplier), MathF.Max(garage, supplier));
         return roundTrip with { Window = window, PinShare = garage < supplier ? window.To : window.From };
     }
@@ -93,7 +92,7 @@ public sealed partial class VuviriCityMapPresenter
     {
         if (DriftSectionsOf(definition) is not [var first, ..] sections) return null;
         float start = sections.Min(section => section.judgedStart), end = sections.Max(section => section.judgedEnd);
-        MapStage stage = end > start ? TrackNamed(first.trackId)?.StageAt((start + end) / 2f, preferred) : null;
+        MapStage? stage = end > start ? TrackNamed(first.trackId)?.StageAt((start + end) / 2f, preferred) : null;
         return stage == null ? null : StageWindow.Between(stage, start, end);
     }
 
@@ -101,7 +100,7 @@ public sealed partial class VuviriCityMapPresenter
     [
         .. definition.DriftSections
             .Select(id => Assets.Load<DriftBattleSectionDefinition>($"{DriftBattleSectionDefinition.Folder}/{id}"))
-            .Where(section => section != null),
+            .Where(section => section != null)!,
     ];
 
     readonly record struct Course(StageWindow Window, float? PinShare = null, bool Gates = true, bool RoundTrip = false);

@@ -36,7 +36,7 @@ public sealed partial class VuviriCityMapPresenter
         Vector3 root = Node.Position;
         List<Bounds> lit = [.. stages.Where(stage => stage.Shown).Select(stage => stage.Bake.bounds)];
         bool hasGarage = TryLocation(GarageLocationId, out var garage);
-        if (hasGarage) lit.Add(new Bounds(garage.anchor, Vector3.Zero).Grown(garage.brightRadius + GarageFade));
+        if (hasGarage) lit.Add(new Bounds(garage!.anchor, Vector3.Zero).Grown(garage.brightRadius + GarageFade));
         if (lit.Count == 0) return;
 
         Bounds all = Bounds.Around([.. lit.SelectMany(box => new[] { box.Min + root, box.Max + root })]);
@@ -51,7 +51,7 @@ public sealed partial class VuviriCityMapPresenter
             foreach (MapStage stage in track.Stages) lightMask.AddAreaLine(track.MaskArea, stage.Line, root);
             lightMask.EndArea(track.MaskArea, OpenPassWall);
         }
-        if (hasGarage) lightMask.AddDisc(root + garage.anchor, garage.brightRadius);
+        if (hasGarage) lightMask.AddDisc(root + garage!.anchor, garage.brightRadius);
     }
 
     void ApplyRegionShading()

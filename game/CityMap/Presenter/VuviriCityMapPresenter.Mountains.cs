@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.CityMap;
 
 // Going from one mountain to another: by a tap, a pan or a swipe past the edge.
@@ -48,7 +47,7 @@ public sealed partial class VuviriCityMapPresenter
         if (!cameraRig.ReleaseWithOverflow(out Vector3 overflow) || !IsBrowsing || overflow.Length() < SwipeOverflow * cameraRig.Size)
             return;
         float Agreement(MapTrack track) => Vector3.Dot(overflow.Normalized(), (track.Centre - cameraRig.Focus).Flat.Normalized());
-        MapTrack towards = tracks.Where(track => track.Open && track != focused).MaxBy(Agreement);
+        MapTrack? towards = tracks.Where(track => track.Open && track != focused).MaxBy(Agreement);
         if (towards != null && Agreement(towards) > SwipeCosine) FocusMountain(towards.Index);
     }
 

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Cutscenes;
 using Vantor.Story;
 
@@ -16,8 +15,8 @@ public sealed partial class VuviriCityMapPresenter
 
     readonly List<string> pendingRegions = [], groupRegions = [];
     (Vector3 Focus, float Size) cameraFrom, cameraTo;
-    MapStage glowStage;
-    MapTrack maskFromTrack;
+    MapStage? glowStage;
+    MapTrack? maskFromTrack;
     Vector3? lockPoint;
     bool skipAll;
 
@@ -77,13 +76,13 @@ public sealed partial class VuviriCityMapPresenter
         if (pendingRegions.Count > 0) StartNextGroup();
     }
 
-    MapStage StageOfRegion(string id) => StageNamed(MapCareerEvents.RegionTrack(id), MapCareerEvents.RegionStage(id));
+    MapStage? StageOfRegion(string id) => StageNamed(MapCareerEvents.RegionTrack(id), MapCareerEvents.RegionStage(id));
 
     void StartNextGroup()
     {
-        MapStage[] waiting = [.. pendingRegions.Select(StageOfRegion)];
+        MapStage[] waiting = [.. pendingRegions.Select(StageOfRegion)!];
         MapTrack track = waiting.Any(stage => stage.Track == focused) ? focused : waiting[0].Track;
-        groupRegions.AddRange(pendingRegions.Where(pending => StageOfRegion(pending).Track == track));
+        groupRegions.AddRange(pendingRegions.Where(pending => StageOfRegion(pending)!.Track == track));
         pendingRegions.RemoveAll(groupRegions.Contains);
         foreach (MapStage stage in waiting) stage.InGroup = stage.Track == track;
 

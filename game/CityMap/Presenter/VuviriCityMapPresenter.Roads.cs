@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Track;
 
 namespace Vantor.CityMap;
@@ -19,7 +18,7 @@ public sealed partial class VuviriCityMapPresenter
     static readonly ShaderId DriftSectionsAId = "_DriftSectionsA", DriftSectionsBId = "_DriftSectionsB";
 
     Color directionColor = Color.White;
-    MapStage hintStage;
+    MapStage? hintStage;
     float selectionBlend, hintDirection;
 
     /// <summary>How far the chosen route stands out, and how much of its gates shows.</summary>
@@ -67,7 +66,7 @@ public sealed partial class VuviriCityMapPresenter
         // A chosen stage that lies within a longer one takes its place.
         bool promoted = visualStage is { Shown: true, Drawn: false };
         foreach (MapStage stage in stages)
-            stage.RenderDrawn = promoted ? stage == visualStage || (stage.Drawn && !visualStage.ContainedBy.Contains(stage)) : stage.Drawn;
+            stage.RenderDrawn = promoted ? stage == visualStage || (stage.Drawn && !visualStage!.ContainedBy.Contains(stage)) : stage.Drawn;
         foreach (MapStage stage in stages) ApplyRibbon(stage);
         ApplyGlows();
     }
@@ -101,7 +100,7 @@ public sealed partial class VuviriCityMapPresenter
     StageWindow WindowOn(MapStage stage)
     {
         if (stage == visualStage) return HasRoute ? open.Route : new StageWindow(stage);
-        if (HasRoute && open.WholeLoop && stage.Track == visualStage.Track) return new StageWindow(stage);
+        if (HasRoute && open.WholeLoop && stage.Track == visualStage!.Track) return new StageWindow(stage);
         return HasRoute && stage == open.Joined.Stage ? open.Joined : default;
     }
 
@@ -136,7 +135,7 @@ public sealed partial class VuviriCityMapPresenter
     {
         glow.Enabled = window.Stage != null && strength > 0.001f;
         if (!glow.Enabled) return;
-        float length = window.Stage.Bake.length;
+        float length = window.Stage!.Bake.length;
         glow.Mesh = window.Stage.Bake.modelMesh;
         glow.Block.Set(SelectionId, strength);
         glow.Block.Set(TopColorId, colour);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Story;
 using Vantor.Track;
 
@@ -43,17 +42,17 @@ public sealed partial class VuviriCityMapPresenter
 
     void ResolveContinuation(int pin)
     {
-        MapEventDefinition definition = MapPins.EventAt(pin);
+        MapEventDefinition? definition = MapPins.EventAt(pin);
         if (definition != null && OneWayLegOf(definition) is var (track, start, length, _))
         {
             open.RouteMetres = length;
-            MapStage next = open.Route.ReachesEnd ? track?.StageAt(start + length - 1f)
+            MapStage? next = open.Route.ReachesEnd ? track?.StageAt(start + length - 1f)
                 : open.Route.ReachesStart ? track?.StageAt(start + 1f)
                 : null;
             if (next != open.Route.Stage && StageWindow.Between(next, start, start + length) is { Share: > 0.01f } rest) open.Joined = rest;
             return;
         }
-        MapStage last = definition == null
+        MapStage? last = definition == null
             ? open.Route.Stage.Track.Stage(MapPins.OpeningRace(pin)?.FinishAtEndOf)
             : StageNamed(definition.TrackId, definition.FinishAtEndOf);
         if (!open.Route.ReachesEnd || last == open.Route.Stage || last is not { Shown: true }) return;
@@ -61,7 +60,7 @@ public sealed partial class VuviriCityMapPresenter
         open.RouteMetres += last.Metres;
     }
 
-    void ResolveDriftSections(MapEventDefinition definition)
+    void ResolveDriftSections(MapEventDefinition? definition)
     {
         if (definition is not { Kind: MapEventKind.Drift or MapEventKind.Practice }) return;
         open.DriftSections.AddRange(DriftSectionsOf(definition)

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.CityMap;
 
 // Choosing a stage or a place, and framing it in the band of screen above the card.
@@ -9,12 +8,12 @@ public sealed partial class VuviriCityMapPresenter
     static readonly Rect InView = Rect.FromMinMax(0.12f, 0.2f, 0.88f, 0.72f);
 
     // The visual stage outlasts the selected one, so that it can fade out.
-    MapStage selected, visualStage;
+    MapStage? selected, visualStage;
     int focusedPin = -1;
     float selectedAspect;
 
     public int SelectedStage => selected?.Index ?? -1;
-    public string FocusedLocationId { get; private set; }
+    public string? FocusedLocationId { get; private set; }
 
     /// <summary>The top of the screen's card, as a share of the screen's height.</summary>
     public float SheetTop01 { get; set; } = 0.32f;

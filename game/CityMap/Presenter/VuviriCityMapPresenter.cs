@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Story;
 
 namespace Vantor.CityMap;
@@ -14,8 +13,8 @@ public sealed partial class VuviriCityMapPresenter : Component
     const float StageFlySeconds = 0.24f, TrackFlySeconds = 0.3f, MountainFlySeconds = 0.55f;
     const float StageFitMargin = 1.5f, TrackFitMargin = 1.35f;
 
-    static VuviriCityMapPresenter current;
-    static string lastTrackId;
+    static VuviriCityMapPresenter? current;
+    static string? lastTrackId;
 
     [Authored] VuviriCityMapCamera cameraRig;
     [Authored] Node content;
@@ -30,14 +29,14 @@ public sealed partial class VuviriCityMapPresenter : Component
     /// <summary>After every change of mountain, stage, place or reveal.</summary>
     public event Action SelectionChanged;
 
-    public VuviriCityMapBake Bake => bake ??= Assets.Load<VuviriCityMapBake>(BakeResourcePath);
+    public VuviriCityMapBake Bake => bake ??= Assets.Load<VuviriCityMapBake>(BakeResourcePath)!;
     public bool IsBuilt { get; private set; }
     public VuviriCityMapCamera CameraRig => cameraRig;
     public Node Content => content;
     public int FocusedTrack => focused?.Index ?? -1;
     public int TrackCount => tracks.Length;
 
-    MapTrack Home => TrackNamed(MapCareerEvents.VuzezadId);
+    MapTrack? Home => TrackNamed(MapCareerEvents.VuzezadId);
 
     public int TrackIndexOf(string trackId) => TrackNamed(trackId)?.Index ?? -1;
 
@@ -45,15 +44,15 @@ public sealed partial class VuviriCityMapPresenter : Component
 
     public int StageForPin(int pin) => StageOf(pin)?.Index ?? -1;
 
-    public VuviriStageBake StageAt(int index) => stages.ElementAtOrDefault(index)?.Bake;
+    public VuviriStageBake? StageAt(int index) => stages.ElementAtOrDefault(index)?.Bake;
 
-    public VuviriTrackBake TrackAt(int index) => tracks.ElementAtOrDefault(index)?.Bake;
+    public VuviriTrackBake? TrackAt(int index) => tracks.ElementAtOrDefault(index)?.Bake;
 
     public string TrackName(int track) => tracks[track].Definition?.ShortName ?? tracks[track].Bake.displayName;
 
     public bool IsTrackOpen(int track) => tracks[track].Open;
 
-    public bool TryLocation(string id, out VuviriLocationBake location)
+    public bool TryLocation(string? id, [NotNullWhen(true)] out VuviriLocationBake? location)
     {
         location = null;
         foreach (VuviriLocationBake known in IsBuilt ? bake.locations : [])
@@ -136,19 +135,19 @@ public sealed partial class VuviriCityMapPresenter : Component
         return Home ?? tracks[0];
     }
 
-    MapTrack TrackNamed(string trackId)
+    MapTrack? TrackNamed(string? trackId)
     {
         foreach (MapTrack track in tracks)
             if (track.Bake.trackId == trackId) return track;
         return null;
     }
 
-    MapStage StageNamed(string trackId, string stageId) => TrackNamed(trackId)?.Stage(stageId);
+    MapStage? StageNamed(string? trackId, string? stageId) => TrackNamed(trackId)?.Stage(stageId);
 
-    MapStage StageOf(int pin)
+    MapStage? StageOf(int pin)
     {
         if (MapPins.EventAt(pin) is { } definition) return StageNamed(MapPins.TrackIdOf(definition), definition.StageId);
-        MissionStage race = MapPins.OpeningRace(pin);
+        MissionStage? race = MapPins.OpeningRace(pin);
         return StageNamed(race?.Track?.Id, race?.TrackStageId) ?? Home?.Stage(HomeStageId);
     }
 }

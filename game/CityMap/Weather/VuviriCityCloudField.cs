@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.CityMap;
 
 /// <summary>A ring of cloud banks that slowly circles the open part of the map, and parts while a road is revealed.</summary>
@@ -43,7 +42,7 @@ public sealed partial class VuviriCityCloudField : Component
             Advance(bank, dt);
             Emit(bank, middle);
         }
-        foreach (InstancedCards layer in cards) layer.Show();
+        foreach (InstancedCards layer in cards!) layer.Show();
         KeepClear(middle);
     }
 

@@ -20,7 +20,7 @@ public sealed class VuviriCityMapMist : Component
     protected override void OnLateFrame()
     {
         if (layers.Count > 0 || presenter is not { IsBuilt: true } || bankMaterial == null) return;
-        VuviriTrackBake track = presenter.TrackAt(presenter.TrackIndexOf(trackId));
+        VuviriTrackBake? track = presenter.TrackAt(presenter.TrackIndexOf(trackId));
         if (track?.terrainMesh == null)
         {
             Enabled = false;

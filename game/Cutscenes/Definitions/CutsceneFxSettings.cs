@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Cutscenes;
 
 /// <summary>The pictures and the sounds of the scenes' effects. Without it they are off.</summary>
@@ -6,7 +5,7 @@ public sealed class CutsceneFxSettings : Asset
 {
     const string ResourcePath = "CutsceneFx/CutsceneFxSettings";
 
-    static CutsceneFxSettings loaded;
+    static CutsceneFxSettings? loaded;
     static bool tried;
 
     public Sprite speedLines;
@@ -17,7 +16,7 @@ public sealed class CutsceneFxSettings : Asset
 
     static CutsceneFxSettings() => GameLoop.Resetting += () => (loaded, tried) = (null, false);
 
-    public static CutsceneFxSettings Instance
+    public static CutsceneFxSettings? Instance
     {
         get
         {

@@ -57,7 +57,7 @@ public sealed partial class CutsceneStep
     public static CutsceneStep Of(CutsceneStepKind kind) => new() { kind = kind };
 
     /// <summary>The line that the step waits for, counted from 1. 0: none; -1: one that the dialogue does not have.</summary>
-    public int ResolveLine(DialogueDefinition groupDialogue)
+    public int ResolveLine(DialogueDefinition? groupDialogue)
     {
         if (AtLineId == "") return AtLine;
         int index = groupDialogue?.lines.FindIndex(line => line?.LocalizationId == atLineId) ?? -1;

@@ -28,7 +28,7 @@ public sealed partial class CutsceneCamera
     }
 
     /// <param name="talk">At 0 nobody speaks any more, and a shot that left room for the speakers has the picture to itself.</param>
-    static View? Frame(CutsceneStep shot, ICutsceneWorld world, float age, Vector3? orbitBasis, float talk = 1f)
+    static View? Frame(CutsceneStep? shot, ICutsceneWorld world, float age, Vector3? orbitBasis, float talk = 1f)
     {
         if (shot == null || FindFocus(shot, world) is not { } focus) return null;
         if (!shot.frameAboveDialogue) talk = 1f;
@@ -51,7 +51,7 @@ public sealed partial class CutsceneCamera
 
     static Quaternion Aim(Vector3 view, float pitchDown) => Turn.Look(view) * Turn.AboutRight(pitchDown);
 
-    /// <summary>The ground under a camera that stands still. Null for an orbit, which also stands in for a missing place.</summary>
+    /// <summary>The ground under a camera that stands still. An orbit has none, and stands in for a missing place.</summary>
     static Vector3? Pad(CutsceneStep shot, ICutsceneWorld world)
     {
         if (shot.shot == CutsceneShotKind.Orbit) return null;
@@ -74,8 +74,8 @@ public sealed partial class CutsceneCamera
             >= CutsceneFocus.Extra1 and <= CutsceneFocus.Extra6 => ((CutsceneActor)(shot.focus - 1), (CutsceneActor)(shot.focus - 1)),
             _ => (CutsceneActor.Player, CutsceneActor.Player),
         };
-        Node other = world.ActorTransform(second);
-        Node main = world.ActorTransform(first) ?? other ?? world.ActorTransform(CutsceneActor.Player)
+        Node? other = world.ActorTransform(second);
+        Node? main = world.ActorTransform(first) ?? other ?? world.ActorTransform(CutsceneActor.Player)
             ?? world.ActorTransform(CutsceneActor.Rival1);
         if (main == null) return null;
         other ??= main;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car;
 using Vantor.Race;
 using Vantor.Story.Dialogue;
@@ -14,10 +13,10 @@ public sealed partial class CutsceneCamera(ICutsceneWorld world)
     /// <summary>How much lower the picture lies while nobody speaks. What a lens looks at would have bare road below it otherwise.</summary>
     const float OpenDrop = 0.12f;
 
-    ChaseCameraController rig;
-    ExternalShotProvider previous;
-    Camera menuCamera;
-    CutsceneStep shot;
+    ChaseCameraController? rig;
+    ExternalShotProvider? previous;
+    Camera? menuCamera;
+    CutsceneStep? shot;
     Vector3? orbitBasis;
     View? last;
     View blendFrom;
@@ -71,7 +70,7 @@ public sealed partial class CutsceneCamera(ICutsceneWorld world)
         if (step is { ShakeAmplitude: > 0f }) shakeAge = -blendSeconds;
     }
 
-    public void Kick(CutsceneStep step)
+    public void Kick(CutsceneStep? step)
     {
         if (step is { ShakeAmplitude: > 0f })
         {
@@ -118,7 +117,7 @@ public sealed partial class CutsceneCamera(ICutsceneWorld world)
     View ApplyBlend(View to)
     {
         if (shotAge >= blendSeconds) return to;
-        float share = EaseBlend(shot.blendEase, shotAge / blendSeconds);
+        float share = EaseBlend(shot!.blendEase, shotAge / blendSeconds);
         Vector3 position = Vector3.Lerp(blendFrom.Position, to.Position, share), look = Vector3.Lerp(blendFrom.Look, to.Look, share);
         float pitch = Maths.LerpUnclamped(blendFrom.Pitch, to.Pitch, share);
         Quaternion rotation = Vector3.DistanceSquared(position, look) > ShortestViewSquared

@@ -10,7 +10,7 @@ static class LensClearance
     static readonly RayHit[] occluders = new RayHit[8];
     static readonly Collider[] lensOverlaps = new Collider[8];
 
-    public static bool LensInsideGeometry(RaceTrack road, Vector3 position)
+    public static bool LensInsideGeometry(RaceTrack? road, Vector3 position)
     {
         bool inside = false;
         int count = Physics.OverlapSphere(position, CameraRadius, lensOverlaps, CutscenePoseRules.BlockMask);
@@ -21,7 +21,7 @@ static class LensClearance
     }
 
     /// <summary>Brings the lens before the first wall that stands between it and what it looks at.</summary>
-    public static Vector3 PullIn(RaceTrack road, Vector3 look, Vector3 position)
+    public static Vector3 PullIn(RaceTrack? road, Vector3 look, Vector3 position)
     {
         float distance = Vector3.Distance(look, position);
         if (distance <= CameraMinimumDistance) return position;
@@ -37,7 +37,7 @@ static class LensClearance
         return block < distance ? look + direction * Math.Max(block - CameraClearance, CameraMinimumDistance) : position;
     }
 
-    static float NearestBlock(RaceTrack road, Vector3 from, Vector3 direction, float length, out float mouth)
+    static float NearestBlock(RaceTrack? road, Vector3 from, Vector3 direction, float length, out float mouth)
     {
         mouth = 0f;
         int count = Physics.SphereCast(from, CameraRadius, direction, occluders, length, CutscenePoseRules.BlockMask);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Track;
 
 namespace Vantor.Cutscenes;
@@ -9,10 +8,10 @@ public static class LotMouths
     const float HintWindow = 25f;
 
     static readonly List<Vector3> spans = new(8);    // from, to, side
-    static RaceTrack spansRoad;
+    static RaceTrack? spansRoad;
     static float lastDistance = -1f;
 
-    public static bool IsMouthCrossing(RaceTrack road, Collider collider, Vector3 point, float reach) =>
+    public static bool IsMouthCrossing(RaceTrack? road, Collider collider, Vector3 point, float reach) =>
         road.IsAlive() && road.IsBoundaryWall(collider) && Contains(road, point, reach);
 
     public static bool Contains(RaceTrack road, Vector3 point, float reach)

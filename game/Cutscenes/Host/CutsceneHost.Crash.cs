@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.Car.Effects;
 
@@ -13,11 +12,11 @@ public sealed partial class CutsceneHost
     readonly CutsceneStep hitShake =
         new() { kind = CutsceneStepKind.Camera, shakeOnly = true, shakeFrequency = HitShakeHz, shakeSeconds = HitShakeSeconds };
 
-    Node joltCar;
+    Node? joltCar;
     Vector3 joltAxis;
     float joltAge, joltStrength;
 
-    public void Impact(CutsceneStep step, Node car)
+    public void Impact(CutsceneStep step, Node? car)
     {
         float strength = step.ImpactStrength, severity = 0.5f + 0.5f * strength, volume = 0.6f + 0.4f * strength;
         UIAudio.PlaySfxClip(CutsceneFxSettings.Instance?.impactClip, volume);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.Rendering;
 
@@ -10,8 +9,8 @@ public sealed partial class CutsceneHost
     readonly List<Node> props = [];
     float freezeLeft, freezeTimeScale = 1f;
     Image overlay;
-    Node snowfall;
-    CutsceneStep overlayStep;
+    Node? snowfall;
+    CutsceneStep? overlayStep;
     float overlayAge;
     AudioSource screech;
 
@@ -44,8 +43,8 @@ public sealed partial class CutsceneHost
         overlay.Enabled = true;
         overlayStep = step;
         overlayAge = 0f;
-        overlay.Node.Get<AspectFit>().Aspect = picture.Size.X / Math.Max(picture.Size.Y, 1f);
-        snowfall.Active = snows;
+        overlay.Node.Get<AspectFit>()!.Aspect = picture.Size.X / Math.Max(picture.Size.Y, 1f);
+        snowfall!.Active = snows;
         TickOverlay(0f);
     }
 

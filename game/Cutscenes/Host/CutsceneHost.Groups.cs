@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car;
 using Vantor.Story.Dialogue;
 
@@ -10,14 +9,14 @@ public sealed partial class CutsceneHost
     readonly List<List<CutsceneStep>> groups = [];
     readonly List<StepTask> running = [];
     int groupIndex;
-    DialogueDefinition beatDialogue;
+    DialogueDefinition? beatDialogue;
     int reportedLine = -1;
 
     /// <summary>The last line of the group's dialogue for which the waiting steps have begun.</summary>
     public int ShownLine { get; private set; } = -1;
     public bool BeatDialogueEnded { get; private set; }
 
-    public void TrackDialogue(DialogueDefinition dialogue)
+    public void TrackDialogue(DialogueDefinition? dialogue)
     {
         beatDialogue = dialogue;
         ShownLine = -1;
@@ -62,13 +61,13 @@ public sealed partial class CutsceneHost
         }
     }
 
-    static DialogueDefinition DialogueOf(List<CutsceneStep> group) =>
+    static DialogueDefinition? DialogueOf(List<CutsceneStep> group) =>
         group.Find(step => step is { kind: CutsceneStepKind.Dialogue, dialogue: not null })?.dialogue;
 
     void StartGroup(List<CutsceneStep> group)
     {
         TrackDialogue(null);
-        DialogueDefinition dialogue = DialogueOf(group);
+        DialogueDefinition? dialogue = DialogueOf(group);
         foreach (var step in group)
         {
             var task = StepTask.Create(step, skipping);
@@ -84,7 +83,7 @@ public sealed partial class CutsceneHost
     static bool CutsAtOnce(CutsceneStep step) =>
         step is { kind: CutsceneStepKind.Camera, shakeOnly: false, BlendSeconds: 0f, Delay: 0f, HasLineBeat: false };
 
-    int ResolveBeat(CutsceneStep step, DialogueDefinition dialogue)
+    int ResolveBeat(CutsceneStep step, DialogueDefinition? dialogue)
     {
         if (step.ResolveLine(dialogue) is >= 0 and var line) return line;
         Log.Warning($"[Cutscene] '{Definition.Id}': a {step.kind} step waits for line id '{step.AtLineId}', which its "

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car;
 using Vantor.UI.Framework;
 
@@ -14,8 +13,8 @@ public sealed partial class CutsceneHost
     static readonly CutsceneStep MapRevealStep = CutsceneStep.Of(CutsceneStepKind.MapReveal);
 
     Node catcher;
-    OpacityGroup skipHint;
-    Image skipBar;
+    OpacityGroup? skipHint;
+    Image? skipBar;
     float skipHeld;
     bool skipArmed, skipping, navLockHeld;
 
@@ -77,8 +76,8 @@ public sealed partial class CutsceneHost
         {
             catcher = template.Instantiate(Node);
             skipHint = catcher.FindInChildren<OpacityGroup>();
-            skipBar = catcher.FindDescendant("SkipBar").Get<Image>();
-            overlay = catcher.FindDescendant("CutsceneSpeedLines").Get<Image>();
+            skipBar = catcher.FindDescendant("SkipBar")!.Get<Image>();
+            overlay = catcher.FindDescendant("CutsceneSpeedLines")!.Get<Image>()!;
             snowfall = catcher.FindDescendant("CutsceneSnowfall");
         }
         catcher?.Active = true;

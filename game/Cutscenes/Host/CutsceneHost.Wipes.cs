@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.UI.Framework;
 
@@ -8,7 +7,7 @@ namespace Vantor.Cutscenes;
 public sealed partial class CutsceneHost
 {
     readonly List<StepTask> coasting = [];
-    MenuUIManager wipeMenus;
+    MenuUIManager? wipeMenus;
     bool entryCancelled, entering;
 
     public bool Wiping { get; private set; }
@@ -16,7 +15,7 @@ public sealed partial class CutsceneHost
     bool LeavesByWipe => wipeMenus.IsAlive() && IsRunning;
 
     internal void BeginUnderWipe(CutsceneDefinition definition, Action<CutsceneOutcome> completion, MenuUIManager menus,
-        Action beforeStaging)
+        Action? beforeStaging)
     {
         Definition = definition;
         onComplete = completion;
@@ -27,7 +26,7 @@ public sealed partial class CutsceneHost
         StartRoutine(EnterUnderWipe(menus, beforeStaging));
     }
 
-    IEnumerator EnterUnderWipe(MenuUIManager menus, Action beforeStaging)
+    IEnumerator EnterUnderWipe(MenuUIManager menus, Action? beforeStaging)
     {
         bool began = false;
         entering = true;
@@ -46,7 +45,7 @@ public sealed partial class CutsceneHost
     IEnumerator LeaveUnderWipe(bool skipped)
     {
         while (entering) yield return null;
-        yield return GuardedRoutine.Run(wipeMenus.RunDitheredTransition(StrikeWorld));
+        yield return GuardedRoutine.Run(wipeMenus!.RunDitheredTransition(StrikeWorld));
         FinishEnd(skipped);
     }
 

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Story.Dialogue;
 using Vantor.UI.Framework;
 
@@ -7,8 +6,8 @@ namespace Vantor.Cutscenes;
 /// <summary>Carries a scene out. However it ends, the camera, the time and the input are given back.</summary>
 public sealed partial class CutsceneHost : Component
 {
-    Action<CutsceneOutcome> onComplete;
-    Func<bool> startHold;
+    Action<CutsceneOutcome>? onComplete;
+    Func<bool>? startHold;
     bool failed;
 
     public CutsceneDefinition Definition { get; private set; }
@@ -30,11 +29,11 @@ public sealed partial class CutsceneHost : Component
 
     public void ReleaseMapReveal() => HoldsMapReveal = false;
 
-    internal void Begin(CutsceneDefinition definition, ICutsceneWorld world, Action<CutsceneOutcome> completion,
-        Func<bool> hold, MenuUIManager menus, bool raiseStarted)
+    internal void Begin(CutsceneDefinition definition, ICutsceneWorld? world, Action<CutsceneOutcome>? completion,
+        Func<bool>? hold, MenuUIManager? menus, bool raiseStarted)
     {
         Definition = definition;
-        World = world;
+        World = world!;
         onComplete = completion;
         startHold = hold;
         wipeMenus = definition.WipeOut ? menus : null;
@@ -45,7 +44,7 @@ public sealed partial class CutsceneHost : Component
         DialoguePlayer.DialogueProgressed -= OnDialogueLine;
         DialoguePlayer.DialogueProgressed += OnDialogueLine;
         HoldsMapReveal = definition.steps.Exists(step => step?.kind == CutsceneStepKind.MapReveal);
-        Camera = new CutsceneCamera(world);
+        Camera = new CutsceneCamera(world!);
         Camera.Attach();
         (Running, groupIndex) = (true, -1);
         AcquireControl();
@@ -113,7 +112,7 @@ public sealed partial class CutsceneHost : Component
         }
         finally
         {
-            (World, Camera) = (null, null);
+            (World, Camera) = (null!, null!);
             LotMouths.Forget();
             Conclude(failed ? CutsceneOutcome.Failed : skipped ? CutsceneOutcome.Skipped : CutsceneOutcome.Completed);
         }

@@ -1,10 +1,9 @@
-#nullable disable
 namespace Vantor.Cutscenes;
 
 /// <summary>Drives one car: along the road, out of a site, or on a free path. What cannot be laid out falls back to the road.</summary>
 sealed class CarMoveTask(CutsceneStep step) : StepTask
 {
-    CarMove move;
+    CarMove? move;
     float age;
 
     public override bool CoastsUnderWipe => true;
@@ -29,7 +28,7 @@ sealed class CarMoveTask(CutsceneStep step) : StepTask
 
     protected override bool Tick(CutsceneHost host, float dt) => move?.Tick(age += dt, dt) ?? true;
 
-    CarMove Missing(CutsceneHost host, string where)
+    CarMove? Missing(CutsceneHost host, string where)
     {
         Log.Warning($"[Cutscene] '{host.Definition.Id}': no site '{step.fromSite}' {where}; moving on the road instead.");
         return null;

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Cutscenes;
 
 /// <summary>A stunt: a spline through a site at speeds that a car could hold, with a slide, a spin or a crash if asked for.</summary>
@@ -22,8 +21,7 @@ sealed class FreePathMove : CarMove
         freeRate = profile.Times[^1] / Duration;
     }
 
-    /// <summary>Null when the world lacks the site, or the points lead nowhere.</summary>
-    public static FreePathMove BuildFreePath(CutsceneHost host, CutsceneStep step)
+    public static FreePathMove? BuildFreePath(CutsceneHost host, CutsceneStep step)
     {
         var controls = new List<Vector3>();
         if (step.pathFromRoad) AddLanePoints(host.World, controls, step.fromAlong, step.turnAlong, step.fromLateral);

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Cutscenes;
 
 /// <summary>Leaves a forecourt as a driver would: backs out if need be, creeps to its edge, looks, and pulls into the left lane.</summary>
@@ -17,8 +16,7 @@ sealed class SiteMove : CarMove
 
     bool RollsThrough => Step.EdgeRollSpeed > 0f;
 
-    /// <summary>Null when the world lacks the site or the road.</summary>
-    public static SiteMove BuildSitePath(ICutsceneWorld world, CutsceneStep step)
+    public static SiteMove? BuildSitePath(ICutsceneWorld world, CutsceneStep step)
     {
         if (!world.TrySitePose(step.fromSite, step.siteSpot, step.siteHeading, out Vector3 start, out Vector3 facing)
             || !world.TrySitePose(step.fromSite, step.edgeSpot, step.edgeHeading, out Vector3 edge, out Vector3 edgeFacing)
@@ -82,7 +80,7 @@ sealed class SiteMove : CarMove
         var (leg, age, seconds) = time < backing ? (backLeg, time, Step.BackSeconds)
             : time < backing + creeping ? (creepLeg, time - backing, Step.EdgeSeconds)
             : (pullLeg, time - backing - creeping, Duration);
-        return (leg, Maths.Clamp01(age / seconds), seconds);
+        return (leg!, Maths.Clamp01(age / seconds), seconds);
     }
 
     float ShareOf(CurvedLeg leg, float u, float seconds)

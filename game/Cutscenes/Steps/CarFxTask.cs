@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.Car.Effects;
 
@@ -39,7 +38,7 @@ sealed class CarFxTask(CutsceneStep step) : StepTask
         return age >= Gap * (step.FxCount - 1) + RevBlip + RevTail;
     }
 
-    bool Pop(Node car)
+    bool Pop(Node? car)
     {
         for (; fired < step.FxCount && age >= Gap * fired; fired++)
         {
@@ -50,7 +49,7 @@ sealed class CarFxTask(CutsceneStep step) : StepTask
         return fired >= step.FxCount;
     }
 
-    void SwitchEngine(Node car)
+    void SwitchEngine(Node? car)
     {
         foreach (var engine in car?.FindAllInChildren<ProceduralEngineAudio>() ?? [])
         {

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.CityMap;
 using Vantor.UI.Framework;
 
@@ -13,7 +12,7 @@ sealed class GotoTask(CutsceneLocation location) : StepTask
 
     public override bool FinishesOnSkip => true;
 
-    static MenuNavigator Navigator => MenuNavigator.Instance.OrNull();
+    static MenuNavigator? Navigator => MenuNavigator.Instance.OrNull();
     Type Destination => location == CutsceneLocation.Map ? MenuNavigator.VuviriCityMap : MenuNavigator.Garage;
 
     protected override void Begin(CutsceneHost host)

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car;
 using Vantor.Car.Look;
 using Vantor.Car.Preview;
@@ -32,16 +31,16 @@ public sealed partial class ArrivalCutsceneWorld
     [Authored] float approachStation = 395f;    // where on the road the arriving car leaves its lane
     [Authored] ParkedVehicle[] parked = [];
 
-    Node previousArea;
-    MenuUIManager menus;
+    Node? previousArea;
+    MenuUIManager? menus;
     bool previousAreaActive, previousMenuVisible, ended;
 
     public Camera SceneCamera => sceneCamera;
     public Node CarMark => carMark;
     public TrackDefinition Track => track;
 
-    /// <summary>Null when the set cannot be built; nothing is then left behind.</summary>
-    public static ArrivalCutsceneWorld Create(string resourcePath)
+    /// <summary>Leaves nothing behind when the set cannot be built.</summary>
+    public static ArrivalCutsceneWorld? Create(string resourcePath)
     {
         var template = Assets.Load<Template>(resourcePath);
         if (template?.Root.Get<ArrivalCutsceneWorld>()
@@ -51,7 +50,7 @@ public sealed partial class ArrivalCutsceneWorld
             return null;
         }
         var set = template.Instantiate<ArrivalCutsceneWorld>();
-        if (set.TryStage()) return set;
+        if (set!.TryStage()) return set;
         set.End();
         return null;
     }
@@ -110,7 +109,7 @@ public sealed partial class ArrivalCutsceneWorld
     {
         Vector3 end = carMark.Position, facing = CutscenePoseRules.Flat(carMark.Forward);
         var (start, travel) = (end - facing * StraightApproach, facing);
-        if (Road.GetPointAtDistance(approachStation, out Vector3 centre, out Vector3 tangent, out _)
+        if (Road!.GetPointAtDistance(approachStation, out Vector3 centre, out Vector3 tangent, out _)
             && KeepLeftLane.Snap(Road, centre, tangent, out Vector3 lane, out Vector3 laneForward)) (start, travel) = (lane, laneForward);
         path = new CurvedLeg(start, travel, end, facing, startHandle: 0.45f, endHandle: 0.35f);
         carMark.Position = path.Points[^1];
@@ -118,7 +117,7 @@ public sealed partial class ArrivalCutsceneWorld
 
     void Park(ParkedVehicle vehicle)
     {
-        BotDriverDefinition owner = null;
+        BotDriverDefinition? owner = null;
         var definition = vehicle.player
             ? CarInventory.ActiveCarDefinition
             : CutsceneCarSource.Resolve(CutsceneCarSource.Character(vehicle.character), vehicle.car, out owner);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car;
 using Vantor.Car.Preview;
 using Vantor.Track;
@@ -15,17 +14,17 @@ public sealed partial class ArrivalCutsceneWorld : Component, ICutsceneWorld
     const float HalfWidthOffRoad = 5f;
 
     CarController_V2 car, playerCar;
-    ScriptedDisplayDrive drive;
+    ScriptedDisplayDrive? drive;
     CurvedLeg path;
-    Node site;
+    Node? site;
     Vector3 lastPoint, lastForward;
     float lastSteer = float.NaN, heldThrottle;
     int lastPoseFrame = -1;
     bool lightsWarned;
 
-    public RaceTrack Road { get; private set; }
+    public RaceTrack? Road { get; private set; }
 
-    public Node ActorTransform(CutsceneActor actor) => CarOf(actor)?.Node;
+    public Node? ActorTransform(CutsceneActor actor) => CarOf(actor)?.Node;
 
     public void PlaceActor(CutsceneActor actor, float along, float lateral, float speed, float throttle01, bool faceBackward) =>
         PlaceActorOnPath(actor, along, lateral, faceBackward ? 180f : 0f, speed, throttle01);
@@ -85,7 +84,7 @@ public sealed partial class ArrivalCutsceneWorld : Component, ICutsceneWorld
     public bool TrySitePose(string name, Vector2 spot, float heading, out Vector3 point, out Vector3 forward) =>
         CutscenePoseRules.TrySitePose(name == siteName ? site : null, spot, heading, out point, out forward);
 
-    CarController_V2 CarOf(CutsceneActor actor) => actor switch
+    CarController_V2? CarOf(CutsceneActor actor) => actor switch
     {
         CutsceneActor.Player => playerCar.OrNull(),
         CutsceneActor.Rival1 => car.OrNull(),

@@ -43,7 +43,7 @@ public static class CutscenePoseRules
 
     public static Vector3 Flat(Vector3 direction) => Car.ScriptedDriveKinematics.Flat(direction, Vector3.Forward);
 
-    internal static bool TryRoadAt(RaceTrack road, Vector3 point, out float distance, out float lateral, out float halfWidth)
+    internal static bool TryRoadAt(RaceTrack? road, Vector3 point, out float distance, out float lateral, out float halfWidth)
     {
         distance = lateral = halfWidth = 0f;
         if (!road.IsAlive() || !road.GetNearestSplinePointHorizontal(point, out Vector3 nearest, out Vector3 tangent, out distance))
@@ -53,7 +53,7 @@ public static class CutscenePoseRules
         return true;
     }
 
-    internal static bool TrySitePose(Node site, Vector2 spot, float heading, out Vector3 point, out Vector3 forward)
+    internal static bool TrySitePose(Node? site, Vector2 spot, float heading, out Vector3 point, out Vector3 forward)
     {
         (point, forward) = (default, Vector3.Forward);
         if (!site.IsAlive()) return false;

@@ -8,9 +8,9 @@ namespace Vantor.Cutscenes;
 /// </summary>
 public interface ICutsceneWorld
 {
-    RaceTrack Road { get; }
+    RaceTrack? Road { get; }
 
-    Node ActorTransform(CutsceneActor actor);
+    Node? ActorTransform(CutsceneActor actor);
 
     void PlaceActor(CutsceneActor actor, float along, float lateral, float speed, float throttle01, bool faceBackward);
 

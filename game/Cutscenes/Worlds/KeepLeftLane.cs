@@ -6,7 +6,7 @@ namespace Vantor.Cutscenes;
 public static class KeepLeftLane
 {
     /// <summary>The middle of the driver's own lane beside a point, and the way that lane runs.</summary>
-    public static bool Snap(RaceTrack road, Vector3 near, Vector3 travel, out Vector3 point, out Vector3 forward)
+    public static bool Snap(RaceTrack? road, Vector3 near, Vector3 travel, out Vector3 point, out Vector3 forward)
     {
         (point, forward) = (near, travel);
         if (!road.IsAlive() || !road.GetNearestSplinePointHorizontal(near, out _, out _, out float distance)

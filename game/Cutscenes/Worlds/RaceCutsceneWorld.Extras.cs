@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.AI;
 using Vantor.Car;
 using Vantor.Car.Effects;
@@ -13,7 +12,7 @@ public sealed partial class RaceCutsceneWorld
 {
     const int SmallestCrowd = 4;
 
-    readonly record struct Extra(CarController_V2 Car, ScriptedDisplayDrive Drive);
+    readonly record struct Extra(CarController_V2 Car, ScriptedDisplayDrive? Drive);
 
     readonly Extra[] extras = new Extra[ActorCount];
     bool lightsWarned;
@@ -30,7 +29,7 @@ public sealed partial class RaceCutsceneWorld
         lightsWarned = true;
     }
 
-    void SpawnExtras(CutsceneDefinition scene)
+    void SpawnExtras(CutsceneDefinition? scene)
     {
         if (scene == null || Road == null) return;
         foreach (var extra in scene.Extras)
@@ -62,10 +61,10 @@ public sealed partial class RaceCutsceneWorld
         Drive(extra.actor, point, forward, 0f, 0f, float.NaN);
     }
 
-    static CarDefinition CarOf(CutsceneExtra extra, out BotDriverDefinition driver)
+    static CarDefinition? CarOf(CutsceneExtra extra, out BotDriverDefinition driver)
     {
         if (!extra.useChaseRival || StoryRaceContext.Active?.Opponents.ElementAtOrDefault(extra.chaseRivalIndex) is not { } rival)
-            return CutsceneCarSource.Resolve(CutsceneCarSource.Character(extra.character), extra.car, out driver);
+            return CutsceneCarSource.Resolve(CutsceneCarSource.Character(extra.character), extra.car, out driver!);
         driver = rival.Driver;
         return rival.Car;
     }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Vehicle;
 
 namespace Vantor.Cutscenes;
@@ -13,7 +12,7 @@ public sealed partial class RaceCutsceneWorld
     readonly Pose?[] poses = new Pose?[ActorCount];
     readonly float[] heldThrottle = new float[ActorCount];
 
-    public Node ActorTransform(CutsceneActor actor) => SlotOf(actor).Car.OrNull()?.Node;
+    public Node? ActorTransform(CutsceneActor actor) => SlotOf(actor).Car.OrNull()?.Node;
 
     public void PlaceActor(CutsceneActor actor, float along, float lateral, float speed, float throttle01, bool faceBackward)
     {

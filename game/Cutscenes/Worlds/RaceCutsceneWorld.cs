@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.AI;
 using Vantor.Audio;
 using Vantor.Race;
@@ -27,7 +26,7 @@ public sealed partial class RaceCutsceneWorld : ICutsceneWorld
     bool finishMode, keepField, rollingHandoff, hasHandoff, ended;
 
     /// <summary>The field on its starting grid.</summary>
-    public RaceCutsceneWorld(RaceTrack track, CarController_V2 player, CutsceneDefinition scene = null)
+    public RaceCutsceneWorld(RaceTrack track, CarController_V2 player, CutsceneDefinition? scene = null)
     {
         (this.track, this.player) = (track, player);
         playerGrid = Road?.RaceStartDistance ?? 0f;
@@ -40,7 +39,7 @@ public sealed partial class RaceCutsceneWorld : ICutsceneWorld
         SpawnExtras(scene);
     }
 
-    public RaceTrack Road => track.OrNull();
+    public RaceTrack? Road => track.OrNull();
 
     static IEnumerable<Entrant> Entrants => RaceSession.Instance.OrNull()?.Entrants.Where(entrant => entrant.Car.IsAlive()) ?? [];
 
@@ -53,7 +52,7 @@ public sealed partial class RaceCutsceneWorld : ICutsceneWorld
         var chased = new List<(BotDriver Bot, bool Caught)>();
         if (ChaseSessionDirector.Instance.OrNull() is { IsChaseConfig: true } chase) chase.CollectStageRivals(chased);
         var cast = world.rivals.Select(slot => slot.Car).Union(chased.Select(rival => rival.Bot.OrNull()?.Car));
-        world.StopAround(player, [.. cast.Where(car => car.IsAlive())], scene);
+        world.StopAround(player, [.. cast.Where(car => car.IsAlive())!], scene);
         return world;
     }
 

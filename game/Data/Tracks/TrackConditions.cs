@@ -17,7 +17,7 @@ public record struct TrackConditions(TrackTimeOfDay TimeOfDay, TrackWeather Weat
     public static TrackConditions Default(TrackDefinition? track) =>
         new(track?.TimeOfDay ?? TrackTimeOfDay.Night, track?.DefaultWeather ?? TrackWeather.Clear);
 
-    public static TrackConditions Resolve(TrackDefinition track, TimeOfDayOverride time, WeatherOverride weather) => new(
+    public static TrackConditions Resolve(TrackDefinition? track, TimeOfDayOverride time, WeatherOverride weather) => new(
         time switch
         {
             TimeOfDayOverride.TrackDefault => Default(track).TimeOfDay,

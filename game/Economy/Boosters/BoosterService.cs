@@ -19,7 +19,7 @@ public static class BoosterService
     public static bool IsSilverActiveAt(long unixSeconds) => unixSeconds >= 0 && unixSeconds < SilverEnd;
 
     /// <summary>Drift matches are no races, and pay none.</summary>
-    public static int BonusForFinishedRace(int baseSilver, RaceConfig config, bool activeAtFinish) =>
+    public static int BonusForFinishedRace(int baseSilver, RaceConfig? config, bool activeAtFinish) =>
         activeAtFinish && config is { PaysRace: true, IsDailyRace: false, IsRanked: false, IsDriftBattle: false }
             ? EconomyFormulas.SilverBoosterBonus(baseSilver)
             : 0;

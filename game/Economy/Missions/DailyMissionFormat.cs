@@ -9,7 +9,7 @@ public static class DailyMissionFormat
         definition is { Target: > 0 } ? Maths.Clamp01(progress / definition.Target) : 0;
 
     /// <summary>What one run added. Any gain at all shows as more than nothing.</summary>
-    public static string Gain(float gained, DailyMissionDefinition definition) => gained <= 0 ? "" : definition?.Objective switch
+    public static string Gain(float gained, DailyMissionDefinition? definition) => gained <= 0 ? "" : definition?.Objective switch
     {
         null => "",
         DistanceDriven or DriftDistance => $"+{Math.Max(0.1f, gained / 1000):0.#} KM",

@@ -51,7 +51,7 @@ public static class TuneUpOffer
     public static bool PointsCover(CarDefinition? car, VehicleUpgradeDefinition part) =>
         part != null && new WorkshopPoints.PartQuote(Price(car, part)).EnoughPoints;
 
-    public static bool ShouldShow(RaceConfig config) =>
+    public static bool ShouldShow(RaceConfig? config) =>
         config is { LoanerCar: null, IsCareerPartsRun: false }
         && StorySave.HasProfile && StoryRaceContext.LastWorkshopPointsAwarded > 0
         && MapCareerEvents.IsDone(MapCareerEvents.PartsRunId)

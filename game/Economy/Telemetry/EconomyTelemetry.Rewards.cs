@@ -16,7 +16,7 @@ public static partial class EconomyTelemetry
     public static void RaceResult(RaceConfig config, bool won, EconomyFormulas.RacePayBreakdown pay, int boosterSilver)
     {
         if (config == null) return;
-        string occasion = config.HasCareerChallenge ? config.CareerChallengeId : config.MissionId;
+        string? occasion = config.HasCareerChallenge ? config.CareerChallengeId : config.MissionId;
         string key = $"{config.Mode}|{config.Track?.Id}|{config.ReverseDirection}|{occasion}";
         repeatCount = key == lastRaceKey ? repeatCount + 1 : 1;
         lastRaceKey = key;

@@ -14,5 +14,5 @@ public sealed class CarSelectArea : MenuArea
     /// <summary>The plate, which the screen turns along with the car.</summary>
     public Node GroundPivot => groundPivot;
 
-    public CarController_V2 CreatePreviewCar(CarController_V2 template) => ICarStage.Spawn(template, PreviewParent, CarPivot);
+    public CarController_V2? CreatePreviewCar(CarController_V2? template) => ICarStage.Spawn(template, PreviewParent, CarPivot);
 }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Look;
 using Vantor.Car.Preview;
 using Vantor.Environment;
@@ -15,7 +14,7 @@ public sealed class CarVisitArea : MenuArea
     [Authored(Optional = true)] CarVisitOrbitCamera orbit;
     [Authored] float reflectionIntensity = 1f;
 
-    CarController_V2 car;
+    CarController_V2? car;
 
     public CarVisitOrbitCamera Orbit => orbit;
     public bool HasCar => car.IsAlive();
@@ -44,7 +43,7 @@ public sealed class CarVisitArea : MenuArea
     public void ReleaseCar()
     {
         if (!HasCar) return;
-        car.Node.Retire();
+        car!.Node.Retire();
         car = null;
         StageReflections.Clear();
     }

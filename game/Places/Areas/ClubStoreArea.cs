@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Look;
 using Vantor.Car.Preview;
 using Vantor.Environment;
@@ -23,15 +22,15 @@ public sealed class ClubStoreArea : MenuArea
     /// <summary>The car is seen from the same side wherever on the screen its card lies.</summary>
     [Authored] bool holdViewAngle = true;
 
-    (Node Node, Vector3 Position, Quaternion Rotation)[] rests;
+    (Node Node, Vector3 Position, Quaternion Rotation)[]? rests;
     Quaternion restView;
-    CarController_V2 displayedCar;
-    string displayedListingId, blockedReason;
+    CarController_V2? displayedCar;
+    string? displayedListingId, blockedReason;
 
     /// <summary>The last car that stood here, since it is often the next one too.</summary>
-    (string ListingId, CarController_V2 Car) spare;
+    (string? ListingId, CarController_V2? Car) spare;
 
-    UiRect uiSlot;
+    UiRect? uiSlot;
     Bounds? carBox;
     float turntableYaw;
 
@@ -40,9 +39,9 @@ public sealed class ClubStoreArea : MenuArea
     float GroundY => (standSurface == null ? null : PreviewBoundsUtility.VisibleBounds(standSurface)?.Max.Y) ?? carSocket.Position.Y;
 
     /// <summary>The same listing again leaves its car turning where it is.</summary>
-    public void ShowDailyDeal(UsedCarListing listing)
+    public void ShowDailyDeal(UsedCarListing? listing)
     {
-        string key = listing == null ? null : $"{listing.carId}|{listing.paintPresetId}|{listing.paintColorId}|{listing.wheelId}";
+        string? key = listing == null ? null : $"{listing.carId}|{listing.paintPresetId}|{listing.paintColorId}|{listing.wheelId}";
         if (displayedCar.IsAlive() && key == displayedListingId) return;
         ClearDisplay();
         if (listing == null || carSocket == null || StoryMarket.UsedPhotoRequest(listing) is not { IsValid: true } request) return;
@@ -99,7 +98,7 @@ public sealed class ClubStoreArea : MenuArea
         turntableYaw = Maths.Repeat(turntableYaw + MathF.Max(turntableDegreesPerSecond, 0f) * Time.UnscaledFrame, 360f);
         Quaternion turn = Turn.AboutUp(turntableYaw);
         Vector3 axle = carSocket.Position;
-        foreach (var (node, position, rotation) in rests)
+        foreach (var (node, position, rotation) in rests!)
         {
             if (node != AreaCamera?.Node) node.SetPose(axle + turn * (position - axle), turn * rotation);
         }
@@ -116,7 +115,7 @@ public sealed class ClubStoreArea : MenuArea
 
     void RecordRests()
     {
-        Node[] moved = [carSocket, AreaCamera?.Node, .. carriedWithCar];
+        Node[] moved = [carSocket, (AreaCamera?.Node)!, .. carriedWithCar];
         rests = [.. moved.Where(node => node.IsAlive()).Select(node => (node, node.Position, node.Rotation))];
         restView = AreaCamera?.Node.Rotation ?? Quaternion.Identity;
     }
@@ -161,7 +160,7 @@ public sealed class ClubStoreArea : MenuArea
 
         Vector3 toCar = RectStageSolver.WorldPoint(camera, card.Center + slotPixelOffset, distance) - camera.Node.Position;
         Quaternion lean = holdViewAngle ? Turn.FromTo(toCar, restView.Forward) : Quaternion.Identity;
-        camera.Node.SetPose(carSocket.Position.WithY(displayedCar.Node.Position.Y + box.Center.Y) - lean * toCar, lean * restView);
+        camera.Node.SetPose(carSocket.Position.WithY(displayedCar!.Node.Position.Y + box.Center.Y) - lean * toCar, lean * restView);
     }
 
     void ReportBlocked(string reason)

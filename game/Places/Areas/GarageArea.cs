@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.Environment;
 using Vantor.Vehicle;
@@ -11,7 +10,7 @@ public sealed class GarageArea : MenuArea, ICarStage
     [Authored(Optional = true)] Node previewCarParent, previewCarSpawnPoint;
     [Authored] float previewCarGroundDrop = 0.5f;
     [Authored(Optional = true)] CarAnchorRig carAnchors;
-    [Authored(Optional = true)] CameraPositionSet cameraPositions;
+    [Authored(Optional = true)] CameraPositionSet? cameraPositions;
     [Authored(Optional = true)] GarageCameraController storageCamera;
 
     public GarageCameraController StorageCamera => storageCamera;
@@ -20,7 +19,7 @@ public sealed class GarageArea : MenuArea, ICarStage
     public float PreviewCarGroundY => PreviewCarSpawnPoint.Position.Y - previewCarGroundDrop;
     public CarAnchorRig CarAnchors => (cameraPositions ??= Node.FindInChildren<CameraPositionSet>())?.CarAnchors ?? carAnchors;
 
-    public CarController_V2 CreatePreviewCar(CarController_V2 template)
+    public CarController_V2? CreatePreviewCar(CarController_V2? template)
     {
         var car = ICarStage.Spawn(template, PreviewCarParent, PreviewCarSpawnPoint);
         if (car != null) SwitchLightsOff(car.Node);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Vehicle;
 
 namespace Vantor.Places;
@@ -13,9 +12,9 @@ public interface ICarStage
     Camera AreaCamera { get; }
 
     /// <summary>A copy of a car's template at the spawn point. The caller applies its definition and makes it a display car.</summary>
-    CarController_V2 CreatePreviewCar(CarController_V2 template);
+    CarController_V2? CreatePreviewCar(CarController_V2? template);
 
-    internal static CarController_V2 Spawn(CarController_V2 template, Node parent, Node at)
+    internal static CarController_V2? Spawn(CarController_V2? template, Node parent, Node at)
     {
         if (!template.IsAlive()) return null;
         Node car = template.Node.Clone(parent);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Preview;
 using Vantor.Environment;
 using Vantor.Vehicle;
@@ -11,7 +10,7 @@ public sealed class PaintBoothArea : MenuArea, ICarStage
     [Authored(Optional = true)] Node previewCarParent, previewCarSpawnPoint;
 
     /// <summary>A car that was only stood there to show where the floor is.</summary>
-    [Authored(Optional = true)] CarController_V2 authoringPlaceholder;
+    [Authored(Optional = true)] CarController_V2? authoringPlaceholder;
     [Authored] float previewCarGroundDrop = 0.5f;
     [Authored(Optional = true)] CarAnchorRig carAnchors;
 
@@ -22,9 +21,9 @@ public sealed class PaintBoothArea : MenuArea, ICarStage
     public float PreviewCarGroundY =>
         float.IsFinite(measuredGroundY) ? measuredGroundY : PreviewCarSpawnPoint.Position.Y - previewCarGroundDrop;
     public CarAnchorRig CarAnchors => carAnchors;
-    public PaintBoothCamera OrbitCamera => AreaCamera?.Node.Get<PaintBoothCamera>();
+    public PaintBoothCamera? OrbitCamera => AreaCamera?.Node.Get<PaintBoothCamera>();
 
-    public CarController_V2 CreatePreviewCar(CarController_V2 template) =>
+    public CarController_V2? CreatePreviewCar(CarController_V2? template) =>
         ICarStage.Spawn(template, PreviewCarParent, PreviewCarSpawnPoint);
 
     protected override void OnActivated()

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Environment;
 using Vantor.UI.Race;
 
@@ -9,20 +8,20 @@ public class PreRaceArea : MenuArea
 {
     const float LeastScale = 0.01f;
 
-    [Authored(Optional = true)] Node previewPivot;
+    [Authored(Optional = true)] Node? previewPivot;
     [Authored] float previewScale = 1f, trackDisplaySize = 1.2f;
     [Authored] Vector3 trackOffset;
 
-    Node previewRoot;
-    Mesh previewMesh;
-    Material previewMaterial;
+    Node? previewRoot;
+    Mesh? previewMesh;
+    Material? previewMaterial;
 
-    /// <summary>What the screen spins, starting from <see cref="TrackStartYaw"/>; null without a model.</summary>
-    public Node TrackRoot { get; private set; }
+    /// <summary>What the screen spins, starting from <see cref="TrackStartYaw"/>.</summary>
+    public Node? TrackRoot { get; private set; }
     public float TrackStartYaw { get; private set; }
 
     /// <summary>Unless one is authored, where the model just fits the view.</summary>
-    public Node PreviewPivot => previewPivot ??= AreaCamera == null ? null : PivotBefore(this, "PreRacePreviewPivot", FittingDistance());
+    public Node? PreviewPivot => previewPivot ??= AreaCamera == null ? null : PivotBefore(this, "PreRacePreviewPivot", FittingDistance());
 
     float DisplaySize => MathF.Max(trackDisplaySize, LeastScale);
 
@@ -30,14 +29,14 @@ public class PreRaceArea : MenuArea
     {
         ClearStage();
         if (PreviewPivot == null || TrackPreviewMeshBuilder.Build(track?.RacedCenterline) is not { } mesh) return;
-        float startYaw = TrackPreviewMeshBuilder.ComputeStartAwayYaw(track.RacedCenterline, mesh.Bounds);
+        float startYaw = TrackPreviewMeshBuilder.ComputeStartAwayYaw(track!.RacedCenterline, mesh.Bounds);
         ShowModel(mesh, TrackPreviewMeshBuilder.CreateFadeMaterial(), startYaw);
     }
 
     public void BuildTrackOnly(TrackDefinition track) => BuildStage(track);
 
     /// <summary>Shows a road's model, and takes over its mesh and material.</summary>
-    public void ShowModel(Mesh mesh, Material material, float startYaw)
+    public void ShowModel(Mesh mesh, Material? material, float startYaw)
     {
         ClearStage();
         (previewMesh, previewMaterial) = (mesh, material);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Environment;
 
 namespace Vantor.Places;
@@ -8,13 +7,13 @@ public sealed class TrackSelectionArea : MenuArea
 {
     const float ModelRadius = 0.9f, OrthographicDistance = 2.25f;
 
-    [Authored(Optional = true)] Node previewPivot;
+    [Authored(Optional = true)] Node? previewPivot;
     [Authored] float previewScale = 1f;
 
     public float PreviewScale => MathF.Max(previewScale, 0.01f);
 
     /// <summary>Where the screen hangs its model; unless one is authored, where that just fits the view.</summary>
-    public Node PreviewPivot => previewPivot ??= AreaCamera is { } camera
+    public Node? PreviewPivot => previewPivot ??= AreaCamera is { } camera
         ? PreRaceArea.PivotBefore(this, "TrackPreviewPivot", camera.orthographic ? OrthographicDistance : FittingDistance(camera))
         : null;
 

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Environment;
 
 namespace Vantor.Places;
@@ -30,7 +29,7 @@ public sealed partial class MainMenuBackdrop : Component
     [Authored] public float themeStrength = 0.8f, themeBlendTime = 0.45f;
 
     Camera _camera;
-    Place _place;
+    Place? _place;
     MeshRenderer _quad;
     ParticleSystem _smokePs, _emberPs;
     Color _themeColor = Color.White;
@@ -58,8 +57,8 @@ public sealed partial class MainMenuBackdrop : Component
 
     protected override void OnCreate()
     {
-        (_camera, _place) = (Node.Get<Camera>(), Node.FindInParents<MenuArea>()?.Node.FindInChildren<Place>());
-        Material sky = gradient.material?.Copy() ?? (Shader.Find("Vantor/MainMenuBackdrop") is { } shader ? new Material(shader) : null);
+        (_camera, _place) = (Node.Get<Camera>()!, Node.FindInParents<MenuArea>()?.Node.FindInChildren<Place>());
+        Material? sky = gradient.material?.Copy() ?? (Shader.Find("Vantor/MainMenuBackdrop") is { } shader ? new Material(shader) : null);
         bool hasParticles = (smoke.material != null && embers.material != null) || Shader.Find(ParticleShader) != null;
         if (sky == null) Log.Warning("[MainMenuBackdrop] Gradient shader not found: backdrop disabled.");
         else if (!hasParticles)
@@ -67,7 +66,7 @@ public sealed partial class MainMenuBackdrop : Component
         Enabled &= sky != null && hasParticles && _camera != null;
         if (!Enabled) return;
 
-        sky.Properties.Set(GlowHeightId, gradient.groundGlowHeight);
+        sky!.Properties.Set(GlowHeightId, gradient.groundGlowHeight);
         sky.Properties.Set(VignetteId, gradient.vignette);
         _quad = new Node("GradientQuad", Node).Add(new MeshRenderer { Mesh = Shapes.Quad(new Vector2(2f)), Material = sky });
         (_smokePs, _emberPs) = (NewSystem("Smoke", smoke, Blend.Alpha), NewSystem("Embers", embers, Blend.AddAlpha));
@@ -90,8 +89,8 @@ public sealed partial class MainMenuBackdrop : Component
 
     protected override void OnDestroy()
     {
-        _quad?.Mesh.Destroy();
-        foreach (var renderer in (Renderer[])[_quad, _smokePs, _emberPs]) renderer?.Material?.Destroy();
+        _quad?.Mesh!.Destroy();
+        foreach (var renderer in (Renderer?[])[_quad, _smokePs, _emberPs]) renderer?.Material?.Destroy();
     }
 
     void ApplyTuning(Vector2 view)
@@ -105,15 +104,15 @@ public sealed partial class MainMenuBackdrop : Component
 
     void ApplyThemeColors()
     {
-        PropertyBlock sky = _quad.Material.Properties;
+        PropertyBlock sky = _quad.Material!.Properties;
         sky.Set(TopId, Themed(gradient.top));
         sky.Set(MidId, Themed(gradient.mid));
         sky.Set(BottomId, Themed(gradient.bottom));
         sky.Set(GlowId, Themed(gradient.groundGlow));
         (_smokePs.startColor, _smokePs.otherStartColor) = (Themed(smoke.colorA), Themed(smoke.colorB));
         (_emberPs.startColor, _emberPs.otherStartColor) = (Themed(embers.colorA), Themed(embers.colorB));
-        _smokePs.Material.Properties.Set(TintId, Themed(Color.White));
-        _emberPs.Material.Properties.Set(TintId, Themed(embers.glowTint));
+        _smokePs.Material!.Properties.Set(TintId, Themed(Color.White));
+        _emberPs.Material!.Properties.Set(TintId, Themed(embers.glowTint));
         Node.Get<FloorMirror>()?.Redraw();
         if (_place == null) return;
 

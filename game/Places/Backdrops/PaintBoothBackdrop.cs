@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Environment;
 
 namespace Vantor.Places;
@@ -17,7 +16,7 @@ public sealed class PaintBoothBackdrop : Component
     MeshRenderer skyRenderer, dipRenderer;
 
     /// <summary>The sky stands all round the booth, so that the floor mirrors it too.</summary>
-    public void ShowSky(Material sky)
+    public void ShowSky(Material? sky)
     {
         skyRenderer ??= new Node("BoothSky", Node).Add(new MeshRenderer { Mesh = Shapes.Box(new Vector3(2f * skyDistance)) });
         (skyRenderer.Material, skyRenderer.Enabled) = (sky, true);
@@ -35,8 +34,8 @@ public sealed class PaintBoothBackdrop : Component
 
     protected override void OnDestroy()
     {
-        skyRenderer?.Mesh.Destroy();
-        dipRenderer?.Mesh.Destroy();
+        skyRenderer?.Mesh!.Destroy();
+        dipRenderer?.Mesh!.Destroy();
     }
 
     MeshRenderer BuildDip()

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Preview;
 using Vantor.Environment;
 using Vantor.Rendering;
@@ -29,24 +28,24 @@ public sealed class PaintBoothLookPreview : Component
     [Authored] float floorFadeStart = 11f, floorFadeEnd = 22f, dipIn = 0.12f, dipOut = 0.2f;
 
     BoothLook shown;
-    Texture roadReflection;
+    Texture? roadReflection;
     Color dipColor;
 
     /// <summary>How far the veil has come down, from 0 to 1.</summary>
     float cover;
 
-    public static event Action<PaintBoothLookPreview> ActiveChanged;
+    public static event Action<PaintBoothLookPreview?> ActiveChanged;
     public event Action<BoothLook> Changed;
 
-    public static PaintBoothLookPreview Active { get; private set; }
+    public static PaintBoothLookPreview? Active { get; private set; }
 
     /// <summary>The look that is shown, or is about to be.</summary>
     public BoothLook Current { get; private set; }
 
-    public EnvironmentAtmosphereSettings LookFor(BoothLook look) =>
+    public EnvironmentAtmosphereSettings? LookFor(BoothLook look) =>
         look switch { BoothLook.Day => dayLook, BoothLook.Sunset => sunsetLook, BoothLook.Night => nightLook, _ => null };
 
-    public Material SkyFor(BoothLook look) =>
+    public Material? SkyFor(BoothLook look) =>
         look switch { BoothLook.Day => daySky, BoothLook.Sunset => sunsetSky, BoothLook.Night => nightSky, _ => null };
 
     /// <summary>Changes under a short dip of colour. False for a look that the booth does not have.</summary>
@@ -120,10 +119,10 @@ public sealed class PaintBoothLookPreview : Component
         terrace.Active = look != BoothLook.Showroom;
         boothCamera?.Node.Get<FloorMirror>()?.Redraw();
         if (look == BoothLook.Showroom) RestoreRoom();
-        else StepOutside(LookFor(look), SkyFor(look));
+        else StepOutside(LookFor(look)!, SkyFor(look));
     }
 
-    void StepOutside(EnvironmentAtmosphereSettings look, Material sky)
+    void StepOutside(EnvironmentAtmosphereSettings look, Material? sky)
     {
         Color land = sky?.Properties.GetColor(LandId) ?? look.fogColor;
         AtmosphereBaseline.Apply(this, look);

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Places;
 
 /// <summary>The shots of one area, by the keys of the garage's views.</summary>
@@ -18,8 +17,8 @@ public sealed class CameraPositionSet : Component
     public Node CentreAnchor => centreAnchor;
     public CameraPoint Default => defaultPoint;
 
-    /// <summary>Null for a view without a shot of its own; callers then take <see cref="Default"/>.</summary>
-    public CameraPoint Resolve(string viewKey) => viewKey switch
+    /// <summary>For a view without a shot of its own callers take <see cref="Default"/>.</summary>
+    public CameraPoint? Resolve(string? viewKey) => viewKey switch
     {
         "FrontMenu" => frontPoint,
         "RearMenu" => rearPoint,

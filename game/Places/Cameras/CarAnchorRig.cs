@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Look;
 using Vantor.Car.Preview;
 using Vantor.Vehicle;
@@ -21,7 +20,7 @@ public sealed class CarAnchorRig : Component
 
     [Authored] public List<Anchor> anchors = [];
 
-    public Node GetAnchor(CarAnchorKind kind, int occurrence = 0) =>
+    public Node? GetAnchor(CarAnchorKind kind, int occurrence = 0) =>
         anchors.Where(anchor => anchor.Kind == kind && anchor.Target.IsAlive()).ElementAtOrDefault(occurrence)?.Target;
 
     /// <summary>Places the anchors as if the car stood at its rest pose, wherever it is just now.</summary>

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Places;
 
 /// <summary>What the garage's and the paint booth's cameras share: what drags and pinches do, and what holds them back.</summary>
@@ -30,7 +29,7 @@ public abstract class CarOrbitCamera : Component, ICarOrbitCamera
     protected Quaternion _orbitFrameRotation = Quaternion.Identity;
     protected float? _sideLockCenter;
 
-    protected Camera Eye => field ??= Node.Get<Camera>();
+    protected Camera? Eye => field ??= Node.Get<Camera>();
     protected override int Order => HookOrder.Cameras;
     protected float FollowShare => Smooth.Factor(MathF.Max(orbitSharpness, 1f), Time.UnscaledFrame);
 
@@ -62,7 +61,7 @@ public abstract class CarOrbitCamera : Component, ICarOrbitCamera
     public void ReleaseSway() => sway.Release();
 
     /// <summary>Zooming in pulls the view towards the pinch, and a pan drags the car along.</summary>
-    public virtual void ZoomAt(Vector2 screenPoint, float pinchDelta, Vector2 panDelta, Camera camera)
+    public virtual void ZoomAt(Vector2 screenPoint, float pinchDelta, Vector2 panDelta, Camera? camera)
     {
         if (!_orbitEnabled || !_posed || !camera.IsAlive()) return;
         float sensitivity = MathF.Max(twoFingerSensitivity, 0f), before = _targetDistance;

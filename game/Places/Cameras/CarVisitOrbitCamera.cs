@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Places;
 
 /// <summary>Lets a buyer walk round a car that is for sale. It opens on a front three-quarter view that the car just fills.</summary>
@@ -23,7 +22,7 @@ public sealed class CarVisitOrbitCamera : Component
 
     public static float ReferenceScale => ReferenceWidth / Math.Max(Screen.Width, 1);
 
-    public Camera Cam => field ??= Node.Get<Camera>();
+    public Camera Cam => (field ??= Node.Get<Camera>())!;
     public float MaxZoom => MathF.Min(maxZoom, maxDistance / MathF.Max(HeroDistance(carRadius), 0.01f));
 
     protected override int Order => HookOrder.Cameras;

@@ -1,20 +1,19 @@
-#nullable disable
 namespace Vantor.Places;
 
 // Which shot belongs to which view. The area's position set is asked first; the camera's own points serve the views that it lacks.
 public sealed partial class GarageCameraController
 {
-    [Authored(Optional = true)] public CameraPositionSet cameraPositions;
+    [Authored(Optional = true)] public CameraPositionSet? cameraPositions;
     [Authored(Optional = true)] public CameraPoint defaultPoint, storagePoint, carListPoint, sideMenuPoint, frontMenuPoint, rearMenuPoint;
     [Authored(Optional = true)] public CameraPoint paintMenuPoint, cabinMenuPoint, upgradesPoint, cosmeticsPoint, performancePoint;
     [Authored(Optional = true)] public CameraPoint wheelsMenuPoint, wheelsPoint, exhaustPoint, mufflerPoint, paintPoint, rimFinishPoint;
     [Authored(Optional = true)] public CameraPoint stickersPoint, steeringWheelPoint, botDriverPickPoint, botCarPickPoint;
     [Authored(Optional = true)] public CameraPoint gaugeCategoriesPoint, gaugeLayoutsPoint, gaugeThemesPoint;
 
-    CameraPositionSet Positions => cameraPositions ??= Node.FindInParents<GarageArea>()?.Node.FindInChildren<CameraPositionSet>();
+    CameraPositionSet? Positions => cameraPositions ??= Node.FindInParents<GarageArea>()?.Node.FindInChildren<CameraPositionSet>();
     CameraPoint DefaultPoint => Positions?.Default ?? defaultPoint;
 
-    CameraPoint ResolvePoint(string viewKey) => Positions?.Resolve(viewKey) ?? viewKey switch
+    CameraPoint? ResolvePoint(string? viewKey) => Positions?.Resolve(viewKey) ?? viewKey switch
     {
         "CarList" => carListPoint,
         "SideMenu" => sideMenuPoint,

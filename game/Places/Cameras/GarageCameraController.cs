@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Places;
 
 /// <summary>The garage's camera. It eases from one composed shot to the next, or lets the player circle the car.</summary>
@@ -11,7 +10,7 @@ public sealed partial class GarageCameraController : CarOrbitCamera
     [Authored] public float transitionDuration = 0.45f;
     [Authored] public bool holdActivePoint = true;
 
-    CameraPoint _activePoint;
+    CameraPoint? _activePoint;
     Shot _basePose, _transitionFrom;
     (Vector3 Position, Quaternion Rotation) _composed;
     float? _transitionSeconds;
@@ -30,7 +29,7 @@ public sealed partial class GarageCameraController : CarOrbitCamera
         : null;
 
     /// <summary>A key without a shot of its own shows the default one.</summary>
-    public void SetViewAngle(string viewKey, bool immediate)
+    public void SetViewAngle(string? viewKey, bool immediate)
     {
         sway.ReturnHome();
         _activePoint = ResolvePoint(viewKey);
@@ -113,7 +112,7 @@ public sealed partial class GarageCameraController : CarOrbitCamera
     void StepTransition()
     {
         _transitionSeconds += Time.UnscaledFrame;
-        float progress = _transitionSeconds >= TransitionDuration ? 1f : _transitionSeconds.Value / TransitionDuration;
+        float progress = _transitionSeconds >= TransitionDuration ? 1f : _transitionSeconds!.Value / TransitionDuration;
         if (progress >= 1f) _transitionSeconds = null;
         if (WantedShot is not { } shot) return;
         float share = Easing.InOutSine(progress);

@@ -50,7 +50,7 @@ public sealed class PaintBoothCamera : CarOrbitCamera
         ApplyOrbitPose();
     }
 
-    public override void ZoomAt(Vector2 screenPoint, float pinchDelta, Vector2 panDelta, Camera camera)
+    public override void ZoomAt(Vector2 screenPoint, float pinchDelta, Vector2 panDelta, Camera? camera)
     {
         if (_orbitEnabled && camera.IsAlive()) _focusGliding = false;
         base.ZoomAt(screenPoint, pinchDelta, panDelta, camera);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Look;
 using Vantor.Car.Preview;
 
@@ -21,7 +20,7 @@ public sealed class StageCamera : Component
 
     protected override void OnCreate()
     {
-        eye = Node.Get<Camera>();
+        eye = Node.Get<Camera>()!;
         view?.ApplyTo(eye);
     }
 

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Preview;
 using Vantor.Multiplayer;
 using Vantor.Story;
@@ -10,28 +9,28 @@ public sealed partial class MenuCarStage
 {
     /// <summary>Without a car the slot stays empty; without a livery, an offer or an online look the car wears the player's.</summary>
     readonly record struct DisplaySpec(
-        CarDefinition Car, BotDriverDefinition Livery = null, StarterCarOffer Offer = null, CarPreviewRequest? Online = null)
+        CarDefinition? Car, BotDriverDefinition? Livery = null, StarterCarOffer? Offer = null, CarPreviewRequest? Online = null)
     {
-        public string PoolKey => $"{Car.Id}|{Livery?.Id ?? (Online != null ? "online" : Offer != null ? "splash" : "player")}";
+        public string PoolKey => $"{Car!.Id}|{Livery?.Id ?? (Online != null ? "online" : Offer != null ? "splash" : "player")}";
     }
 
     DisplaySpec _featured;
     (CarDefinition Local, CarPreviewRequest Remote)? _onlineLobbyPair;
-    MultiplayerCarCustomization _onlineRemoteCustomization;
+    MultiplayerCarCustomization? _onlineRemoteCustomization;
 
-    public CarDefinition DisplayCar => Lone.Car;
-    public BotDriverDefinition DisplayLivery => Lone.Livery;
-    public StarterCarOffer DisplayOffer => _featured.Car == null && SplashDisplayCar.IsActive ? SplashDisplayCar.Offer : null;
+    public CarDefinition? DisplayCar => Lone.Car;
+    public BotDriverDefinition? DisplayLivery => Lone.Livery;
+    public StarterCarOffer? DisplayOffer => _featured.Car == null && SplashDisplayCar.IsActive ? SplashDisplayCar.Offer : null;
 
-    public CarDefinition PlayerDisplayCar =>
+    public CarDefinition? PlayerDisplayCar =>
         (_splashOwnedCar == null ? null : ContentRegistry.GetCarById(_splashOwnedCar.carId)) ?? SelectionState.SelectedCar;
 
     DisplaySpec Lone => _featured.Car != null ? _featured : displayOpponent ? ResolveOpponent(0) : Own;
     DisplaySpec Own => DisplayOffer is { Car: not null } offer ? new(offer.Car, Offer: offer) : new(PlayerDisplayCar);
     DisplaySpec Player => _featured.Car != null ? _featured : VersusContext.IsActive ? new(VersusContext.Player1Car) : Own;
 
-    /// <summary>Shows a story's car in place of the player's; a null car brings that back.</summary>
-    public void SetCarOverride(CarDefinition car, BotDriverDefinition livery)
+    /// <summary>Shows a story's car in place of the player's, or without one brings that back.</summary>
+    public void SetCarOverride(CarDefinition? car, BotDriverDefinition? livery)
     {
         if (_featured.Car == car && _featured.Livery == livery) return;
         _featured = new DisplaySpec(car, livery);
@@ -97,7 +96,7 @@ public sealed partial class MenuCarStage
         if (spec.Online is { } online) return online;
         if (spec.Livery != null) return CarPreviewRequest.ForLivery(spec.Livery, spec.Car);
         if (spec.Offer != null) return CarPreviewRequest.ForStarterOffer(spec.Offer, UsedStageLook.None);
-        return _splashOwnedCar?.carId == spec.Car.Id
+        return _splashOwnedCar?.carId == spec.Car!.Id
             ? CarPreviewRequest.ForOwnedCar(_splashOwnedCar)
             : CarPreviewRequest.ForLocalSetup(spec.Car);
     }

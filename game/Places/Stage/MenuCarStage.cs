@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Effects;
 using Vantor.Car.Look;
 using Vantor.Car.Preview;
@@ -28,7 +27,7 @@ public sealed partial class MenuCarStage : Component
         public string Dressed;
     }
 
-    OwnedCarData _splashOwnedCar;
+    OwnedCarData? _splashOwnedCar;
 
     /// <summary>Brings every slot up to date.</summary>
     public void Rebuild()
@@ -37,7 +36,7 @@ public sealed partial class MenuCarStage : Component
         foreach (var slot in _slots ??= CapturePlaceholderSlots())
         {
             DisplaySpec spec = ResolveDisplay(slot);
-            PooledCar shown = spec.Car is { HasTemplate: true } && slot.Place.IsAlive() ? Prepare(slot, spec) : null;
+            PooledCar? shown = spec.Car is { HasTemplate: true } && slot.Place.IsAlive() ? Prepare(slot, spec) : null;
             foreach (var pooled in slot.Pool) pooled.Instance.OrNull()?.Node.Active = pooled == shown;
         }
     }
@@ -53,7 +52,7 @@ public sealed partial class MenuCarStage : Component
     PooledCar Prepare(CarSlot slot, DisplaySpec spec)
     {
         slot.Pool.RemoveAll(pooled => !pooled.Instance.IsAlive());
-        PooledCar car = slot.Pool.Find(pooled => pooled.Key == spec.PoolKey) ?? new PooledCar(spec.PoolKey, SpawnInSlot(slot, spec.Car));
+        PooledCar car = slot.Pool.Find(pooled => pooled.Key == spec.PoolKey) ?? new PooledCar(spec.PoolKey, SpawnInSlot(slot, spec.Car!));
         slot.Pool.Remove(car);
         slot.Pool.Add(car);
         if (slot.Pool.Count > MaxPooledPerSlot)
@@ -74,8 +73,8 @@ public sealed partial class MenuCarStage : Component
     {
         var car = PreviewCarStaging.Spawn(definition, slot.Place.Node);
         var shadow = car.Node.FindInChildren<CarGroundShadowController>();
-        if (!groundedPose) shadow.SetWheelAttachedMode();
-        shadow.Enabled = !stripGroundShadow;
+        if (!groundedPose) shadow!.SetWheelAttachedMode();
+        shadow!.Enabled = !stripGroundShadow;
         return car;
     }
 

@@ -59,7 +59,7 @@ public sealed partial class ChaseSessionDirector : RaceService<ChaseSessionDirec
     public float RoadLeft => MathF.Max(0f, RoadWindowLength - ChaseDistanceUsed);
     public float ChaseDistance01 => RoadWindowLength > 0f ? Maths.Clamp01(ChaseDistanceUsed / RoadWindowLength) : 0f;
 
-    static RaceConfig Config => StoryRaceContext.Active;
+    static RaceConfig Config => StoryRaceContext.Active!;
 
     public void SetRivalPower(float multiplier)
     {

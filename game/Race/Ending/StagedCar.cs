@@ -14,7 +14,7 @@ public sealed class StagedCar
     public bool IsPlayback;
     public StageRole Role;
     public bool Lit, Caught, Wrecked;
-    public string Name, Value;
+    public string? Name, Value;
 
     public Node? Root => IsPlayback ? GhostCar.Instance?.StageTransform : Car.OrNull()?.Node;
 }

@@ -57,7 +57,7 @@ public sealed class FinishLineTrigger : RaceService<FinishLineTrigger>
         car = GameManager.Instance?.PlayerCar ?? Scenes.Find<CarController_V2>();
         road = GameManager.Instance?.Track ?? Scenes.Find<RaceTrack>();
         (raceStart, raceLength) = (road?.RaceStartDistance ?? 0f, road?.RaceLength ?? 0f);
-        RaceConfig config = StoryRaceContext.Active;
+        RaceConfig? config = StoryRaceContext.Active;
         TotalLaps = LapsOf(config, road);
         targetDistance = raceLength * TotalLaps;
         Endless = config is { IsEndless: true } or { IsChase: true };

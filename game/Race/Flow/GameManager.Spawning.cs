@@ -19,7 +19,7 @@ public sealed partial class GameManager
 
     IEnumerator SpawnSelectedContentAsync()
     {
-        RaceConfig config = StoryRaceContext.Active;
+        RaceConfig? config = StoryRaceContext.Active;
         TrackDefinition track = SelectionState.SelectedTrack;
         var entry = PlayerEntry.For(config);
         RaceTrack? before = Track, kept = RoadToKeep(track, config);
@@ -74,7 +74,7 @@ public sealed partial class GameManager
     /// A retry is quick because its road stays. A job's does not: it leaves things standing on it. Nor does it stay for another hour or
     /// weather, whose shaders and pictures would come on top of the last one's.
     /// </summary>
-    RaceTrack? RoadToKeep(TrackDefinition track, RaceConfig config)
+    RaceTrack? RoadToKeep(TrackDefinition track, RaceConfig? config)
     {
         var course = (track, config?.TrackStageId ?? SelectionState.SelectedStageId, SelectionState.RaceReversed,
             StoryRaceContext.ConditionsFor(track));

@@ -48,10 +48,10 @@ public sealed partial class GameManager
 
     IEnumerator StartSequence()
     {
-        RaceConfig config = StoryRaceContext.Active;
+        RaceConfig? config = StoryRaceContext.Active;
         CutsceneDefinition? scene = PreRaceScene(config);
         preRaceWorld = null;
-        bool sceneStarted = scene != null && PlayPreRaceScene(config, scene);
+        bool sceneStarted = scene != null && PlayPreRaceScene(config!, scene);
         MapCareerEvents.ReadRunPictures(config?.MapEventId);
         yield return null;
 
@@ -95,7 +95,7 @@ public sealed partial class GameManager
 
     internal static bool IsCutscenePlaying => CutsceneRunner.IsActive;
 
-    CutsceneDefinition? PreRaceScene(RaceConfig config)
+    CutsceneDefinition? PreRaceScene(RaceConfig? config)
     {
         if (config == null || config.PreRaceCutsceneSeen || replayWorldOnly || IsTwoPlayerRace) return null;
         return config.PreRaceCutscene ?? (config.IsChase ? null : garageDepartureScene);

@@ -32,7 +32,7 @@ public sealed record PlayerEntry(CarDefinition Definition, RaceConfig? Config, S
     IReadOnlyList<VehicleUpgradeDefinition> InstalledParts =>
         Starter != null ? [] : Loaner != null ? Loaner.GeneratedBuild ?? [] : CarPerformanceStore.GetInstalled(Definition);
 
-    public static PlayerEntry For(RaceConfig config)
+    public static PlayerEntry For(RaceConfig? config)
     {
         if (config?.TutorialCarOffer is { IsValid: true } offer) return new(offer.Car, config, offer, null);
         BotDriverDefinition? loadout = config is { HasDressedLoaner: true } ? config.LoanerLoadout : null;

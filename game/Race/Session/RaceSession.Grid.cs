@@ -21,7 +21,7 @@ public sealed partial class RaceSession
 
     /// <summary>An opponent beside the player's car, not yet entered; null when its car cannot be made.</summary>
     public BotDriver? SpawnBot(
-        BotDriverDefinition driver, CarDefinition model, float distance, RaceDifficultyProfile difficulty, bool playerBuild = false) =>
+        BotDriverDefinition driver, CarDefinition? model, float distance, RaceDifficultyProfile difficulty, bool playerBuild = false) =>
         BotCarFactory.Spawn(
             driver, model, TrackData, SelectionState.SelectedTrack, PlayerCar?.Node.Parent, distance, difficulty, 0f, playerBuild);
 

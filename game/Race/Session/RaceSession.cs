@@ -130,7 +130,7 @@ public sealed partial class RaceSession : RaceService<RaceSession>
 
     void StartRun()
     {
-        MapCareerEvents.BeginAttempt(activeStoryConfig, FinishLineTrigger.Instance.RunId);
+        MapCareerEvents.BeginAttempt(activeStoryConfig!, FinishLineTrigger.Instance.RunId);
         Entrant? rival = activeStoryConfig is { IsChase: true } ? null : entrants.Find(static entrant => entrant.Bot != null);
         FightLog.Begin(PlayerCar, rival);
         ClearResults();

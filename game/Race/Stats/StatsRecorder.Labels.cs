@@ -7,7 +7,7 @@ namespace Vantor.Race;
 // What a run is booked to.
 public sealed partial class StatsRecorder
 {
-    internal static string ModeId(RaceConfig config)
+    internal static string ModeId(RaceConfig? config)
     {
         if (RankedContext.IsActive || config is { IsRanked: true }) return "ranked";
         if (DailyRaceContext.IsActive || config is { IsDailyRace: true }) return "daily";
@@ -25,7 +25,7 @@ public sealed partial class StatsRecorder
     }
 
     /// <summary>Null unless the run covers exactly one stage, or the loop of the record boards.</summary>
-    internal static string? StageKey(RaceConfig config)
+    internal static string? StageKey(RaceConfig? config)
     {
         if (config == null && VersusContext.IsActive && VersusContext.FullLoop) return null;
         if (config == null) return RecordKey.Current().IndexOf('.') > 0 ? RecordKey.Current() : null;
@@ -35,10 +35,10 @@ public sealed partial class StatsRecorder
         return RecordKey.For(config.Track, stage, config.ReverseDirection);
     }
 
-    static string? TrackId(RaceConfig config) => (config?.Track ?? SelectionState.SelectedTrack)?.Id;
+    static string? TrackId(RaceConfig? config) => (config?.Track ?? SelectionState.SelectedTrack)?.Id;
 
     /// <summary>Only the player's own active car gains distance.</summary>
-    static string? OdometerCarId(RaceConfig config, CarController_V2? car) =>
+    static string? OdometerCarId(RaceConfig? config, CarController_V2? car) =>
         config?.Mode != StoryRaceMode.Delivery && CarInventory.ActiveCar is { } owned && owned.carId == car!.AppliedDefinitionId
             ? owned.instanceId
             : null;

@@ -117,7 +117,7 @@ public sealed partial class StatsRecorder : Component
         runWallHits = 0;
         outcomePending = winCounted = podiumCounted = false;
         if (!runActive) return;
-        RaceConfig config = StoryRaceContext.Active;
+        RaceConfig? config = StoryRaceContext.Active;
         runStageKey = StageKey(config);
         pending =
             new StatsDelta { ModeId = ModeId(config), TrackId = TrackId(config), CarInstanceId = OdometerCarId(config, car), Started = 1 };

@@ -6,7 +6,7 @@ namespace Vantor.Replay;
 // Pictures of the car that set a time. They show its usual tyres.
 public sealed partial class GhostCar
 {
-    public static bool TryBuildPreviewRequest(byte[] bytes, out CarPreviewRequest request)
+    public static bool TryBuildPreviewRequest(byte[]? bytes, out CarPreviewRequest request)
     {
         request = default;
         return TryReadMetadata(bytes, out GhostMetadata metadata) && TryBuildPreviewRequest(metadata, out request);

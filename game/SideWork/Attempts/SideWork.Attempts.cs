@@ -5,7 +5,7 @@ public static partial class SideWork
 {
     const int ReceiptCap = 24;
 
-    public static void BeginAttempt(RaceConfig config, string runId)
+    public static void BeginAttempt(RaceConfig config, string? runId)
     {
         if (Offer(config?.SideOfferId) is not { } offer) return;
         config!.EventAttemptId = MapCareerEvents.RunIdOrNew(runId);
@@ -22,7 +22,7 @@ public static partial class SideWork
         && !Data.receipts.Contains(offer.attemptId);
 
     /// <summary>A hot offer that is lost after its time leaves the board, and another try at it would earn nothing.</summary>
-    public static bool IsGone(RaceConfig config) => config is { IsSideWork: true } && Offer(config.SideOfferId) == null;
+    public static bool IsGone(RaceConfig? config) => config is { IsSideWork: true } && Offer(config.SideOfferId) == null;
 
     /// <summary>True when the win brought a side star. A skipped attempt is closed without a trace.</summary>
     public static bool ResolveAttempt(RaceConfig config, bool won, bool skipped)

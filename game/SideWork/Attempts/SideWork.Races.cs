@@ -15,8 +15,8 @@ public static partial class SideWork
         {
             SideWorkKind.Collect => MapCareerEvents.BuildCollectCourse(pin),
             SideWorkKind.PartsRun => MapCareerEvents.BuildPartsRunCourse(pin),
-            SideWorkKind.CarPickup => BuildOneWayJob(MapCareerEvents.BuildCollectCourse(pin), offer, assist),
-            SideWorkKind.PartsDelivery => BuildOneWayJob(MapCareerEvents.BuildPartsRunCourse(pin), offer, assist),
+            SideWorkKind.CarPickup => BuildOneWayJob(MapCareerEvents.BuildCollectCourse(pin)!, offer, assist),
+            SideWorkKind.PartsDelivery => BuildOneWayJob(MapCareerEvents.BuildPartsRunCourse(pin)!, offer, assist),
             _ => BuildRace(pin, offer, assist),
         };
         if (config == null) return null;
@@ -110,7 +110,7 @@ public static partial class SideWork
     /// <summary>He drives as well as anybody, and a clean slide is to beat him all the same.</summary>
     public static BotDriverDefinition? DriftLocal(string offerId, float difficulty)
     {
-        BotDriverDefinition local = RaceConfigFactory.GeneratedLocal(offerId, 0, difficulty, RaceConfigFactory.LocalRivalName);
+        BotDriverDefinition? local = RaceConfigFactory.GeneratedLocal(offerId, 0, difficulty, RaceConfigFactory.LocalRivalName);
         local?.scoreSkill = LocalScoreSkill;
         return local;
     }

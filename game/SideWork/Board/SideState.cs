@@ -23,7 +23,7 @@ public sealed class SideState
 
     public bool PassOpen(int pass) => OpenRegionsOf(pass).Any();
 
-    public bool StageOpenFor(string trackId, string stageId) =>
+    public bool StageOpenFor(string trackId, string? stageId) =>
         OpenRegions.Any(region => region.TrackId == trackId && region.StageId == stageId);
 
     /// <summary>One offer for each open stage, and one more for a pass that is open all round.</summary>
@@ -35,7 +35,7 @@ public sealed class SideState
     }
 
     public string? NextOpenStage(string trackId, string stageId) =>
-        RaceCycle.TryNextStage(ContentRegistry.GetTrackById(trackId), stageId, out string next) && StageOpenFor(trackId, next)
+        RaceCycle.TryNextStage(ContentRegistry.GetTrackById(trackId), stageId, out string? next) && StageOpenFor(trackId, next)
             ? next
             : null;
 

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.AI;
 
 namespace Vantor.Story;
@@ -18,7 +17,7 @@ public static class BeatenRivals
             .Select(versions => new Rival(versions.Key, [.. versions.OrderBy(Craft)])),
     ];
 
-    public static BotDriverDefinition First => All.FirstOrDefault()?.Versions[0];
+    public static BotDriverDefinition? First => All.FirstOrDefault()?.Versions[0];
 
     public static bool Contains(BotDriverDefinition driver) => All.Exists(rival => rival.Versions.Contains(driver));
 
@@ -44,7 +43,7 @@ public static class BeatenRivals
         return stages.SelectMany(stage => stage?.Opponents ?? [])
             .Concat(challenges.SelectMany(challenge => challenge.Rivals))
             .Select(entry => entry?.Driver)
-            .Concat(MapCareerEvents.BeatenDrivers);
+            .Concat(MapCareerEvents.BeatenDrivers)!;
     }
 
     /// <summary>One person, with every sheet under which they were raced.</summary>

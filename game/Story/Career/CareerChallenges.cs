@@ -13,7 +13,7 @@ public static class CareerChallenges
     public static int ClearedCount => Modes.Sum(mode => GetModeSequence(mode).Count(IsCompleted));
     public static List<StoryRaceMode> ModesByLeastPlayed => [.. Modes.OrderBy(WinsForMode)];
     public static StoryRaceMode NextMode => ModesByLeastPlayed.OrderBy(mode => !IsUnlocked(GetNext(mode))).First();
-    public static CareerChallengeDefinition NextChallenge => GetNext(NextMode);
+    public static CareerChallengeDefinition? NextChallenge => GetNext(NextMode);
 
     public static CareerChallengeDefinition? GetById(string id) => ContentRegistry.GetCareerChallengeById(id);
 
@@ -21,11 +21,11 @@ public static class CareerChallenges
 
     public static string ModeDescription(StoryRaceMode mode) => RaceModeInfo.Description(mode);
 
-    public static bool IsCompleted(CareerChallengeDefinition challenge) =>
+    public static bool IsCompleted(CareerChallengeDefinition? challenge) =>
         challenge != null && StorySave.Data.completedCareerChallengeIds.Contains(challenge.Id);
 
     /// <summary>Only a challenge that has been won can be chosen freely.</summary>
-    public static bool IsUnlocked(CareerChallengeDefinition challenge) => IsCompleted(challenge);
+    public static bool IsUnlocked(CareerChallengeDefinition? challenge) => IsCompleted(challenge);
 
     public static bool IsNextInSequence(CareerChallengeDefinition challenge) =>
         challenge != null && GetModeSequence(challenge.Mode).Find(rung => !IsCompleted(rung)) == challenge;
@@ -41,7 +41,7 @@ public static class CareerChallenges
             .ThenBy(challenge => challenge.Id, StringComparer.Ordinal),
     ];
 
-    public static CareerChallengeDefinition GetNext(StoryRaceMode mode) =>
+    public static CareerChallengeDefinition? GetNext(StoryRaceMode mode) =>
         GetModeSequence(mode).Find(rung => !IsCompleted(rung)) ?? Overtime.Next(mode);
 
     public static List<CareerChallengeDefinition> GetLadder(TrackDefinition track, StoryRaceMode mode) =>

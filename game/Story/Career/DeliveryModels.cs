@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Story;
 
 /// <summary>Spreads the catalogue's cars over the ladder of deliveries: quicker ones higher up, and none twice in a short while.</summary>
@@ -9,7 +8,7 @@ static class DeliveryModels
     static CareerChallengeDefinition[] builtFrom;
     static Dictionary<string, CarDefinition> models;
 
-    public static CarDefinition For(string challengeId)
+    public static CarDefinition? For(string challengeId)
     {
         if (builtFrom != ContentRegistry.CareerChallenges)
         {

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Story;
 
 /// <summary>Keeps a finished ladder going with replays from its harder half.</summary>
@@ -9,7 +8,7 @@ public static class Overtime
     public static bool IsOpen(StoryRaceMode mode) =>
         CareerChallenges.GetModeSequence(mode) is { Count: > 0 } ladder && ladder.All(CareerChallenges.IsCompleted);
 
-    public static CareerChallengeDefinition Next(StoryRaceMode mode) =>
+    public static CareerChallengeDefinition? Next(StoryRaceMode mode) =>
         IsOpen(mode) ? Draw(CareerChallenges.GetModeSequence(mode), mode) : null;
 
     public static bool IsOffered(CareerChallengeDefinition challenge) => challenge != null && challenge == Next(challenge.Mode);

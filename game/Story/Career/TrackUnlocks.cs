@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Story;
 
 /// <summary>Which roads and stages are open for free play.</summary>
@@ -16,7 +15,7 @@ public static class TrackUnlocks
 
     public static bool IsStarter(string trackId) => StarterTrackIds.Contains(trackId);
 
-    public static bool IsUnlocked(string trackId) =>
+    public static bool IsUnlocked(string? trackId) =>
         !string.IsNullOrEmpty(trackId) && (IsStarter(trackId) || Granted.Contains(trackId) || MapCareerEvents.TrackOpen(trackId));
 
     public static bool IsUnlocked(TrackDefinition track) => IsUnlocked(track?.Id);

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Story.Dialogue;
 
 /// <summary>One side of a conversation. Its figure slides in from the edge, and steps back into shadow while it listens.</summary>
@@ -16,7 +15,7 @@ sealed class BodySlot(UiRect root, OpacityGroup group, Image image, float edge)
     float slide, mood, scale;
     bool silhouette;
 
-    public CharacterDefinition Shown { get; private set; }
+    public CharacterDefinition? Shown { get; private set; }
     public bool Leaving { get; set; }
 
     public void Show(CharacterDefinition speaker, string mood, string missingArtwork, bool asSilhouette)
@@ -33,7 +32,7 @@ sealed class BodySlot(UiRect root, OpacityGroup group, Image image, float edge)
         else if (figure != null) image.Sprite = figure;
         (Leaving, silhouette) = (false, asSilhouette);
         image.Enabled = image.Sprite != null;
-        root.Node.SiblingIndex = root.Node.Parent.ChildCount - 1;
+        root.Node.SiblingIndex = root.Node.Parent!.ChildCount - 1;
     }
 
     public void Bump()
@@ -79,7 +78,7 @@ sealed class BodySlot(UiRect root, OpacityGroup group, Image image, float edge)
             : (Vector2.UnitY, Vector2.UnitY, Vector2.UnitX);
         bool isLeft = edge < 0f, turned = isLeft && !speaker.IsPlayer;    // all but the player are drawn facing left
         if (turned) (stance, bounds) = (new(1f - stance.Y, 1f - stance.X), new(1f - bounds.Y, 1f - bounds.X));
-        float aspect = image.Sprite.Size.Y > 0f ? image.Sprite.Aspect : 1f;
+        float aspect = image.Sprite!.Size.Y > 0f ? image.Sprite.Aspect : 1f;
         float height = Math.Min(ArtFitWidth / aspect, ArtFitHeight) * Math.Max(fit.X, 0.5f), width = aspect * height;
         float halfStance = (stance.Y - stance.X) / 2f * width, centre = (stance.X + stance.Y) / 2f;
 

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Cutscenes;
 
 namespace Vantor.Story.Dialogue;
@@ -11,8 +10,8 @@ public sealed class DialoguePlayer : Component
     static DialoguePlayer instance;
 
     DialogueUIController ui;
-    DialogueDefinition activeDialogue;
-    Action completion;
+    DialogueDefinition? activeDialogue;
+    Action? completion;
     int heldFirstLine;
     bool holdingFirstLine;
 
@@ -24,15 +23,15 @@ public sealed class DialoguePlayer : Component
 
     public static bool IsPlaying => Overlay is { IsPlaying: true };
 
-    /// <summary>As authored; null while none is playing.</summary>
-    public static DialogueDefinition Current => instance.OrNull()?.activeDialogue?.Authored;
+    /// <summary>As authored.</summary>
+    public static DialogueDefinition? Current => instance.OrNull()?.activeDialogue?.Authored;
 
     /// <summary>Where the present speaker stands in front of the picture; <see cref="DialogueSide.Auto"/> if nobody does.</summary>
     public static DialogueSide SpeakerSide => Overlay is { IsPlaying: true } overlay ? overlay.ActiveSide : DialogueSide.Auto;
 
-    internal static DialogueUIController Overlay => instance.OrNull()?.ui.OrNull();
+    internal static DialogueUIController? Overlay => instance.OrNull()?.ui.OrNull();
 
-    public static bool Play(string dialogueId, Action onComplete = null)
+    public static bool Play(string dialogueId, Action? onComplete = null)
     {
         if (ContentRegistry.GetDialogueById(dialogueId) is { } dialogue) return Play(dialogue, onComplete);
         Log.Warning($"[Dialogue] No dialogue with id '{dialogueId}'.");
@@ -41,7 +40,7 @@ public sealed class DialoguePlayer : Component
 
     /// <summary>False when refused; the completion is then never called.</summary>
     /// <param name="sceneLit">What lies behind the overlay is not dimmed.</param>
-    public static bool Play(DialogueDefinition dialogue, Action onComplete = null, bool sceneLit = false)
+    public static bool Play(DialogueDefinition dialogue, Action? onComplete = null, bool sceneLit = false)
     {
         if (dialogue is not { Lines.Count: > 0 })
         {
@@ -53,7 +52,7 @@ public sealed class DialoguePlayer : Component
             Log.Warning($"[Dialogue] Already playing '{instance.activeDialogue?.Id}'; ignoring '{dialogue.Id}'.");
             return false;
         }
-        if (dialogue.HasConditionalLines || dialogue.lines.Contains(null))
+        if (dialogue.HasConditionalLines || dialogue.lines.Contains(null!))
             dialogue = dialogue.Filtered(line => line != null && DialogueLineConditions.Holds(line.ShowIf));
         if (dialogue.Lines.Count > 0) return Ensure().Begin(dialogue, onComplete, sceneLit);
         onComplete?.Invoke();
@@ -64,7 +63,7 @@ public sealed class DialoguePlayer : Component
     public static void Prepare() => Ensure().EnsureOverlay();
 
     /// <summary>Has other threads read the pictures that a conversation opens with, while the player looks at something else.</summary>
-    public static void ReadAhead(DialogueDefinition dialogue)
+    public static void ReadAhead(DialogueDefinition? dialogue)
     {
         if (dialogue?.lines.Find(static line => line != null && DialogueLineConditions.Holds(line.ShowIf)) is { } first)
             DialogueUIController.ReadAhead(first);
@@ -77,7 +76,7 @@ public sealed class DialoguePlayer : Component
         var dialogue = instance.activeDialogue;
         (instance.activeDialogue, instance.completion) = (null, null);
         instance.ui.Abort();
-        DialogueFinished.Raise(dialogue?.Authored);
+        DialogueFinished.Raise(dialogue?.Authored!);
     }
 
     /// <summary>Takes the dimmer over until the cutscene ends.</summary>
@@ -106,7 +105,7 @@ public sealed class DialoguePlayer : Component
 
     protected override void OnDestroy()
     {
-        if (instance == this) instance = null;
+        if (instance == this) instance = null!;
         CutsceneRunner.Finished -= OnCutsceneFinished;
     }
 
@@ -119,7 +118,7 @@ public sealed class DialoguePlayer : Component
     }
 
     // The overlay shows the first line at once, but listeners must hear of the start before it.
-    bool Begin(DialogueDefinition dialogue, Action onComplete, bool sceneLit)
+    bool Begin(DialogueDefinition dialogue, Action? onComplete, bool sceneLit)
     {
         if (!EnsureOverlay()) return false;
         (activeDialogue, completion) = (dialogue, onComplete);
@@ -145,7 +144,7 @@ public sealed class DialoguePlayer : Component
             return false;
         }
         overlay.Name = "DialogueOverlayCanvas";
-        if (overlay.TryGet(out ui)) return true;
+        if (overlay.TryGet(out ui!)) return true;
         Log.Error("[Dialogue] DialogueOverlay prefab has no DialogueUIController on its root.");
         overlay.Destroy();
         return false;
@@ -161,7 +160,7 @@ public sealed class DialoguePlayer : Component
         }
         finally
         {
-            DialogueFinished.Raise(dialogue?.Authored);
+            DialogueFinished.Raise(dialogue?.Authored!);
         }
     }
 

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Widgets;
 
 namespace Vantor.Story.Dialogue;
@@ -41,7 +40,7 @@ public sealed partial class DialogueUIController
         namePlate.Rect.Width = indent + nameLabel.Rect.Width + PlateMargin;
     }
 
-    void ShowLogo(Sprite logo) => (teamLogo.Sprite, teamLogo.Enabled) = (logo, logo != null);
+    void ShowLogo(Sprite? logo) => (teamLogo.Sprite, teamLogo.Enabled) = (logo, logo != null);
 
     void ShowNameCard(CharacterDefinition character, bool reducedMotion)
     {

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Rendering;
 
 namespace Vantor.Story.Dialogue;
@@ -49,12 +48,12 @@ public sealed partial class DialogueUIController
     {
         if (phase != Phase.FadingIn || pictureWait <= 0f) return false;
         pictureWait -= dt;
-        if (pictureWait <= 0f) ShowPicture(Line, Assets.Load<Sprite>(Line.PicturePath));
+        if (pictureWait <= 0f) ShowPicture(Line!, Assets.Load<Sprite>(Line!.PicturePath));
         return pictureWait > 0f;
     }
 
     // A place that was read too late for its own line still holds for the next ones.
-    void ShowPicture(DialogueLine line, Sprite art)
+    void ShowPicture(DialogueLine line, Sprite? art)
     {
         if (line == Line) pictureWait = 0f;
         bool isPlace = line.Speaker != null;

@@ -28,7 +28,7 @@ public sealed partial class DialogueUIController
 
     void SendOff(BodySlot slot)
     {
-        assignedSides.Remove(slot.Shown);
+        assignedSides.Remove(slot.Shown!);
         slot.Leaving = true;
     }
 

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 
 namespace Vantor.Story.Dialogue;
@@ -30,8 +29,8 @@ public sealed partial class DialogueUIController
         charBudget = 0f;
         nextCharCost = 1f;
         string player = LocalPlayerProfile.HasDisplayName ? LocalPlayerProfile.DisplayName : UnnamedPlayer;
-        string text = TutorialWords.NameKeys(ContentLocalization.DialogueLineRich(dialogue, line, bodyLabel.Sprites)).Replace("{PLAYER}", player);
-        bodyLabel.Italic = line.Speaker == null;
+        string text = TutorialWords.NameKeys(ContentLocalization.DialogueLineRich(dialogue, line!, bodyLabel.Sprites!)).Replace("{PLAYER}", player);
+        bodyLabel.Italic = line!.Speaker == null;
         bodyLabel.Value = DialogueActionTags.Style(text);
         bodyLabel.VisibleCharacters = visibleCharacters = 0;
         totalVisibleCharacters = bodyLabel.CharacterCount;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.UI.Framework;
 using Vantor.UI.Hud;
@@ -20,7 +19,7 @@ public sealed partial class DialogueUIController : Component
     [Authored] UiRect panelRoot;
 
     DialogueDefinition dialogue;
-    Action onFinished;
+    Action? onFinished;
     Phase phase;
     int lineIndex = -1;
     float transition, lineAge, shakeAge;
@@ -34,7 +33,7 @@ public sealed partial class DialogueUIController : Component
     /// <summary>Nobody begins to speak behind a wipe or in the dark.</summary>
     static bool IsSceneCovered => MenuNavigator.Instance is { Host.AnyCoverShown: true };
 
-    DialogueLine Line => dialogue != null && lineIndex >= 0 && lineIndex < dialogue.Lines.Count ? dialogue.Lines[lineIndex] : null;
+    DialogueLine? Line => dialogue != null && lineIndex >= 0 && lineIndex < dialogue.Lines.Count ? dialogue.Lines[lineIndex] : null;
     bool HasMoreLines => lineIndex + 1 < dialogue.Lines.Count;
 
     /// <summary>While the last conversation is still closing, the new one carries on in the same box.</summary>
@@ -127,7 +126,7 @@ public sealed partial class DialogueUIController : Component
 
     void Complete()
     {
-        Action finished = onFinished;
+        Action? finished = onFinished;
         BeginClosing();
         try
         {
@@ -160,7 +159,7 @@ public sealed partial class DialogueUIController : Component
     {
         phase = Phase.Idle;
         transition = 0f;
-        dialogue = null;
+        dialogue = null!;
         lineIndex = -1;
         shaking = completionDelivered = false;
         canvas.Enabled = canvasGroup.Interactable = canvasGroup.BlocksRaycasts = false;

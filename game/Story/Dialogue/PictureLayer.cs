@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Widgets;
 
 namespace Vantor.Story.Dialogue;

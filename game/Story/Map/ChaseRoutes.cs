@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 
 namespace Vantor.Story;
@@ -11,13 +10,13 @@ public static class ChaseRoutes
 {
     public const float MinMetres = 3000;
 
-    static ChaseRoute[] routes;
+    static ChaseRoute[]? routes;
 
     static ChaseRoutes() => GameLoop.Resetting += () => routes = null;
 
     public static ChaseRoute[] All => routes ?? (ContentRegistry.GetTrackById(MapCareerEvents.VuzezadId) == null ? [] : routes = Build());
 
-    public static bool TryFor(string trackId, string stageId, out ChaseRoute route)
+    public static bool TryFor(string trackId, string stageId, [NotNullWhen(true)] out ChaseRoute? route)
     {
         foreach (var candidate in All)
         {
@@ -28,15 +27,15 @@ public static class ChaseRoutes
         return false;
     }
 
-    public static bool Matches(string trackId, string stageId, string finishStageId) => KeyFor(trackId, stageId, finishStageId) != null;
+    public static bool Matches(string trackId, string stageId, string? finishStageId) => KeyFor(trackId, stageId, finishStageId) != null;
 
-    public static string KeyFor(string trackId, string stageId, string finishStageId) =>
+    public static string? KeyFor(string trackId, string stageId, string? finishStageId) =>
         TryFor(trackId, stageId, out var route) && route.FinishStageId == finishStageId ? route.Key : null;
 
     static ChaseRoute[] Build() =>
-        [.. MapCareerEvents.Regions.Zip(MapCareerEvents.Regions.Skip(1), Join).Where(route => route is { Metres: >= MinMetres })];
+        [.. MapCareerEvents.Regions.Zip(MapCareerEvents.Regions.Skip(1), Join).Where(route => route is { Metres: >= MinMetres })!];
 
-    static ChaseRoute Join(MapRegion start, MapRegion finish)
+    static ChaseRoute? Join(MapRegion start, MapRegion finish)
     {
         if (start.TrackId != finish.TrackId || ContentRegistry.GetTrackById(start.TrackId) is not { } track) return null;
         if (RaceCycle.JoinedStageMetres(track, start.StageId, finish.StageId) <= 0) return null;

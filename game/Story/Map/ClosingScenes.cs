@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Cutscenes;
 using Vantor.Story.Dialogue;
@@ -59,7 +58,7 @@ public static class ClosingScenes
         return new() { id = scene.Id, steps = steps };
     }
 
-    static void Strike(IEnumerable<DialogueDefinition> talks) => Strike([.. talks.Select(static talk => talk?.Id)]);
+    static void Strike(IEnumerable<DialogueDefinition> talks) => Strike([.. talks.Select(static talk => talk?.Id)!]);
 
     // Closing the game ends them too, but nobody has heard the rest.
     static void Strike(string[] ids)

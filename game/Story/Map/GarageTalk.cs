@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Framework;
 
 namespace Vantor.Story;
@@ -8,9 +7,9 @@ public static class GarageTalk
 {
     public const string LocationId = "garage";
 
-    static MenuNavigator Navigator => MenuNavigator.Instance.OrNull();
+    static MenuNavigator? Navigator => MenuNavigator.Instance.OrNull();
 
-    public static bool Applies(MapEventDefinition pin) => pin?.Location == LocationId;
+    public static bool Applies(MapEventDefinition? pin) => pin?.Location == LocationId;
 
     public static void LandNow() => Navigator?.ReturnToIntroGarage(immediate: true);
 

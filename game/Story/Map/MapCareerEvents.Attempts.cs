@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Story;
 
 // Every run of an event is an attempt: opened when the run starts, and settled at most once.
@@ -6,8 +5,8 @@ public static partial class MapCareerEvents
 {
     const string Started = "started", Won = "win", Skipped = "skipped", Aborted = "aborted";
 
-    /// <summary>The id under which a race's attempts are counted; null for a race whose attempts are not.</summary>
-    public static string EventIdFor(RaceConfig config)
+    /// <summary>The id under which a race's attempts are counted, if they are.</summary>
+    public static string? EventIdFor(RaceConfig? config)
     {
         if (config == null || config.IsDrivingTutorial || config.IsRanked || config.IsDailyRace) return null;
         if (config.IsCustomRace || config.IsSideWork) return null;
@@ -16,11 +15,11 @@ public static partial class MapCareerEvents
         return config.HasCareerChallenge ? config.CareerChallengeId : null;
     }
 
-    public static int LossesInARow(RaceConfig config) => config is { IsSideWork: true }
+    public static int LossesInARow(RaceConfig? config) => config is { IsSideWork: true }
         ? SideWork.Offer(config.SideOfferId)?.losses ?? 0
         : FindRecord(EventIdFor(config))?.consecutiveLosses ?? 0;
 
-    public static void BeginAttempt(RaceConfig config, string runId)
+    public static void BeginAttempt(RaceConfig config, string? runId)
     {
         if (config is { IsSideWork: true }) SideWork.BeginAttempt(config, runId);
         if (EventIdFor(config) is not { } id) return;
@@ -35,26 +34,26 @@ public static partial class MapCareerEvents
         });
     }
 
-    public static bool AttemptOpen(RaceConfig config) =>
+    public static bool AttemptOpen([NotNullWhen(true)] RaceConfig? config) =>
         FindRecord(EventIdFor(config)) is { lastOutcome: Started, lastAttemptId.Length: > 0 } record
-        && record.lastAttemptId == config.EventAttemptId;
+        && record.lastAttemptId == config!.EventAttemptId;
 
     /// <summary>True when side work earned a star by it. An event's own star comes with <see cref="RecordWin"/>.</summary>
-    public static bool ResolveAttempt(RaceConfig config, bool won, bool skipped, string cause)
+    public static bool ResolveAttempt(RaceConfig? config, bool won, bool skipped, string cause)
     {
         if (config is { IsSideWork: true }) return SideWork.ResolveAttempt(config, won, skipped);
         if (!AttemptOpen(config)) return false;
-        string id = EventIdFor(config);
+        string? id = EventIdFor(config);
         Change(() =>
         {
-            var record = FindRecord(id);
+            var record = FindRecord(id)!;
             if (skipped) TakeBack(record);
             else if (won) CountWin(record);
             else CountLoss(record, cause);
             if (!skipped && Find(id)?.Kind is MapEventKind.Sprint or MapEventKind.Chase or MapEventKind.Battle)
                 PlayerSupport.NoteResult(won, record.losses, record.wins);
         });
-        LogAttempt(config, FindRecord(id));
+        LogAttempt(config, FindRecord(id)!);
         return false;
     }
 
@@ -66,20 +65,20 @@ public static partial class MapCareerEvents
         if (!AttemptOpen(config)) return;
         Change(() =>
         {
-            var record = FindRecord(config.MapEventId);
+            var record = FindRecord(config.MapEventId)!;
             record.aborts++;
             record.lastOutcome = Aborted;
         });
     }
 
     /// <summary>The meeting at the turnout is over once its chase has begun.</summary>
-    public static void NoteRunStarted(RaceConfig config)
+    public static void NoteRunStarted(RaceConfig? config)
     {
         if (config?.MapEventId == TurnoutChaseId && !MeetupReceived) CompleteStandIn(Find(LowerTurnoutId));
     }
 
     /// <summary>Completes an event that has no race.</summary>
-    public static void CompleteStandIn(MapEventDefinition pin)
+    public static void CompleteStandIn(MapEventDefinition? pin)
     {
         if (pin == null) return;
         Change(() =>
@@ -93,7 +92,7 @@ public static partial class MapCareerEvents
         NotifyChanged();
     }
 
-    internal static string RunIdOrNew(string runId) => string.IsNullOrEmpty(runId) ? Guid.NewGuid().ToString("N") : runId;
+    internal static string RunIdOrNew(string? runId) => string.IsNullOrEmpty(runId) ? Guid.NewGuid().ToString("N") : runId;
 
     static EventAttemptRecord RecordFor(string id)
     {

@@ -1,4 +1,3 @@
-#nullable disable
 using System.Globalization;
 using System.Text;
 using Vantor.Race;
@@ -23,12 +22,12 @@ public static partial class MapCareerEvents
 
     static string NoteOf(string path) => path + ".time";
 
-    /// <summary>The file with this save's ghost; null when there is none.</summary>
-    static string FindGhost(out float seconds)
+    /// <summary>The file with this save's ghost.</summary>
+    static string? FindGhost(out float seconds)
     {
         float noted = 0;
         string[] places = [GhostPath, Path.Combine(Folders.Persistent, GhostFileName)];
-        string found = Array.Find(places, path => File.Exists(path) && IsOwn(path, out noted));
+        string? found = Array.Find(places, path => File.Exists(path) && IsOwn(path, out noted));
         seconds = noted;
         return found;
     }
@@ -45,7 +44,7 @@ public static partial class MapCareerEvents
         return true;
     }
 
-    public static bool TryReadFirstRunGhost(out byte[] bytes)
+    public static bool TryReadFirstRunGhost(out byte[]? bytes)
     {
         bytes = FindGhost(out _) is { } path ? ReadGhostFile(path) : null;
         if (bytes != null && !IsPlayable(bytes)) bytes = null;
@@ -76,7 +75,7 @@ public static partial class MapCareerEvents
     {
         GhostCar.UseLocalBestGhost();
         if (config is not { UsesGhost: true, Track: not null }) return;
-        if (TryReadFirstRunGhost(out byte[] bytes))
+        if (TryReadFirstRunGhost(out byte[]? bytes))
         {
             GhostCar.ArmLeaderboardGhost(config.Track.Name + (config.ReverseDirection ? RecordKey.ReverseSuffix : ""), bytes, GhostLabel);
             return;
@@ -113,7 +112,7 @@ public static partial class MapCareerEvents
         }
     }
 
-    static byte[] ReadGhostFile(string path)
+    static byte[]? ReadGhostFile(string path)
     {
         try
         {

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.Replay;
 using Vantor.UI.Framework;
@@ -11,12 +10,12 @@ namespace Vantor.Story;
 public static partial class MapCareerEvents
 {
     // The event whose after-scenes wait for its job to land in the garage.
-    static string pendingGarageEventId;
+    static string? pendingGarageEventId;
 
     /// <summary>True if something started.</summary>
     public static bool Launch(string id)
     {
-        MapEventDefinition pin = Find(id);
+        MapEventDefinition? pin = Find(id);
         if (pin == null || !string.IsNullOrEmpty(BlockReason(pin)) || MenuNavigator.Instance is not { IsBusy: false }) return false;
         if (SideWork.IsSide(pin)) return SideWork.Launch(pin);
         if (id == LowerTurnoutId) return Find(TurnoutChaseId) is { } chase && LaunchNow(chase);
@@ -30,7 +29,7 @@ public static partial class MapCareerEvents
         return true;
     }
 
-    public static bool LaunchRace(MapEventDefinition pin, out string failure)
+    public static bool LaunchRace(MapEventDefinition pin, out string? failure)
     {
         failure = "the menu navigator is missing or busy";
         if (MenuNavigator.Instance is not { IsBusy: false } navigator) return false;
@@ -81,7 +80,7 @@ public static partial class MapCareerEvents
 
     static bool LaunchNow(MapEventDefinition pin)
     {
-        if (LaunchRace(pin, out string failure)) return true;
+        if (LaunchRace(pin, out string? failure)) return true;
         Log.Error($"[MapEvent] {pin.Id} could not launch: {failure}.");
         PopupService.Instance?.ShowMessage("Can't start", "This event could not start. Please try again.");
         return false;
@@ -102,7 +101,7 @@ public static partial class MapCareerEvents
 
     static void LandAfterGarageJob()
     {
-        (string eventId, pendingGarageEventId) = (pendingGarageEventId, null);
+        (string? eventId, pendingGarageEventId) = (pendingGarageEventId, null);
         if (eventId == null)
         {
             MenuNavigator.Instance?.ReturnToPrologueMap();

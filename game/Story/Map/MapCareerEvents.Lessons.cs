@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 
 namespace Vantor.Story;
@@ -23,7 +22,7 @@ public static partial class MapCareerEvents
         var sections = config.DriftSections.ConvertAll(name => Assets.Load<DriftBattleSectionDefinition>(DriftSectionFolder + name));
         if (sections.IndexOf(null) is >= 0 and var missing)
             Log.Error($"[MapEvent] {config.MapEventId}: missing drift section {DriftSectionFolder}{config.DriftSections[missing]}.");
-        else return DriftBattlePrototypeController.CreateMatch(sections, config.DriftWinsNeeded, config.DriftRival) != null;
+        else return DriftBattlePrototypeController.CreateMatch(sections!, config.DriftWinsNeeded, config.DriftRival) != null;
         return false;
     }
 }

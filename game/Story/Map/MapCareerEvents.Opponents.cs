@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.AI;
 
 namespace Vantor.Story;
@@ -42,9 +41,9 @@ public static partial class MapCareerEvents
         RaceConfigFactory.ApplySideBySideGrid(config);
     }
 
-    static BotDriverDefinition NamedDriver(MapEventDefinition pin, int slot)
+    static BotDriverDefinition? NamedDriver(MapEventDefinition pin, int slot)
     {
-        string entry = pin.Opponents?.ElementAtOrDefault(slot);
+        string? entry = pin.Opponents?.ElementAtOrDefault(slot);
         if (MapEventDefinition.NamesDriver(entry))
         {
             var driver = DriverByAssetName(entry);

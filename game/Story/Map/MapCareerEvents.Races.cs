@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Cutscenes;
 
 namespace Vantor.Story;
@@ -15,20 +14,19 @@ public static partial class MapCareerEvents
     const int SectionsOfALongMatch = 3;
 
     /// <summary>Events without a track of their own are raced on this stage's.</summary>
-    public static MissionStage FirstRunStage => ContentRegistry.GetStoryMissionById(PrologueProgress.FirstRunMissionId)?.PrimaryRaceStage;
+    public static MissionStage? FirstRunStage => ContentRegistry.GetStoryMissionById(PrologueProgress.FirstRunMissionId)?.PrimaryRaceStage;
 
-    public static TrackDefinition MapTrack => FirstRunStage?.Track;
+    public static TrackDefinition? MapTrack => FirstRunStage?.Track;
 
-    public static int AssistTierFor(EventAttemptRecord record) => PlayerSupport.AssistTierFor(record?.consecutiveLosses ?? 0);
+    public static int AssistTierFor(EventAttemptRecord? record) => PlayerSupport.AssistTierFor(record?.consecutiveLosses ?? 0);
 
-    /// <summary>Null for an event without a race, or one whose content is missing.</summary>
-    public static RaceConfig BuildConfig(MapEventDefinition pin) => BuildConfigCore(pin)?.ApplyDeliveryClockRule();
+    public static RaceConfig? BuildConfig(MapEventDefinition? pin) => BuildConfigCore(pin)?.ApplyDeliveryClockRule();
 
     /// <summary>The same race for another try, with the help that the losses so far have earned.</summary>
-    public static RaceConfig Rebuild(RaceConfig config)
+    public static RaceConfig? Rebuild(RaceConfig config)
     {
         if (BuildConfig(Find(config?.MapEventId)) is not { } next) return config;
-        next.PreRaceCutsceneSeen = config.PreRaceCutsceneSeen;
+        next.PreRaceCutsceneSeen = config!.PreRaceCutsceneSeen;
         return next;
     }
 
@@ -38,7 +36,7 @@ public static partial class MapCareerEvents
         return Math.Max((stage.EndControlPointIndex - stage.StartControlPointIndex) * MetresPerControlPoint, ShortestStageMetres);
     }
 
-    static RaceConfig BuildConfigCore(MapEventDefinition pin) => pin switch
+    static RaceConfig? BuildConfigCore(MapEventDefinition? pin) => pin switch
     {
         null => null,
         _ when SideWork.IsSide(pin) => SideWork.BuildConfig(pin),
@@ -66,7 +64,7 @@ public static partial class MapCareerEvents
         return config;
     }
 
-    static RaceConfig BuildHomeEvent(MapEventDefinition pin)
+    static RaceConfig? BuildHomeEvent(MapEventDefinition pin)
     {
         if (MapTrack is not { } track) return null;
         var config = NewRace(pin, track);
@@ -75,14 +73,14 @@ public static partial class MapCareerEvents
         {
             case MapEventKind.Sprint: AddLocal(config, pin.Id, pin.Difficulty01); break;
             case MapEventKind.Delivery: BuildDelivery(config, pin.Id, pin.Difficulty01, config.AssistTier); break;
-            case MapEventKind.GhostChallenge: BuildGhostChallenge(config, FirstRunStage); break;
+            case MapEventKind.GhostChallenge: BuildGhostChallenge(config, FirstRunStage!); break;
             case MapEventKind.Practice: return BuildLesson(config, pin);
             case MapEventKind.Chase: return BuildChase(config, pin);
         }
         return config;
     }
 
-    static RaceConfig BuildTrackEvent(MapEventDefinition pin)
+    static RaceConfig? BuildTrackEvent(MapEventDefinition pin)
     {
         if (ContentRegistry.GetTrackById(pin.TrackId) is not { } track)
         {
@@ -142,7 +140,7 @@ public static partial class MapCareerEvents
     /// <summary>Plays the scene of an event that was just won. When it answers false, the caller shows the results itself.</summary>
     public static bool PlayWinCutscene(Action showResults) => StoryRaceContext.Active is { IsMapEvent: true } && WinScene.Play(showResults);
 
-    static CutsceneDefinition PreRaceCutscene(MapEventDefinition pin) => Assets.Load<CutsceneDefinition>(CareerCutscenePath + pin.Id);
+    static CutsceneDefinition? PreRaceCutscene(MapEventDefinition pin) => Assets.Load<CutsceneDefinition>(CareerCutscenePath + pin.Id);
 
-    internal static CutsceneDefinition WinCutscene(MapEventDefinition pin) => Assets.Load<CutsceneDefinition>($"{CareerCutscenePath}{pin.Id}.win");
+    internal static CutsceneDefinition? WinCutscene(MapEventDefinition pin) => Assets.Load<CutsceneDefinition>($"{CareerCutscenePath}{pin.Id}.win");
 }

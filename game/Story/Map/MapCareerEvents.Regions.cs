@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Story;
 
 /// <summary>One stage of one pass, as the map opens it.</summary>
@@ -30,14 +29,14 @@ public static partial class MapCareerEvents
 
     public static int RegionIndex(string region) => Array.IndexOf(regions, Region(region));
 
-    public static string RegionTrack(string region) => Region(region)?.TrackId;
+    public static string? RegionTrack(string region) => Region(region)?.TrackId;
 
-    public static string RegionStage(string region) => Region(region)?.StageId;
+    public static string? RegionStage(string region) => Region(region)?.StageId;
 
-    public static string RegionFor(string trackId, string stageId) =>
+    public static string? RegionFor(string trackId, string stageId) =>
         Ids.FirstWith(regions, stageId, region => region.StageId) is { } found && found.TrackId == trackId ? found.Id : null;
 
-    public static bool RegionOpen(string region) => region switch
+    public static bool RegionOpen(string? region) => region switch
     {
         null or "" or HomeRegion => true,
         K2Region => StorySave.Data.vuzezadK2Unlocked,
@@ -56,8 +55,8 @@ public static partial class MapCareerEvents
     public static bool StageOpen(string trackId, string stageId) =>
         RegionFor(trackId, stageId) is { } region ? RegionOpen(region) : TrackOpen(trackId);
 
-    public static bool RegionSeen(string region) =>
-        region == HomeRegion || StorySave.Data.seenRegions.Contains(region) || (region == K2Region && StorySave.Data.vuzezadK2RevealSeen);
+    public static bool RegionSeen(string? region) =>
+        region == HomeRegion || StorySave.Data.seenRegions.Contains(region!) || (region == K2Region && StorySave.Data.vuzezadK2RevealSeen);
 
     /// <summary>The regions whose reveal the map still has to play.</summary>
     public static void UnseenOpenRegions(List<string> unseen)
@@ -82,7 +81,7 @@ public static partial class MapCareerEvents
 
     public static void InvalidateRegions() => openRegions.Invalidate();
 
-    static MapRegion Region(string id) => Ids.FirstWith(regions, id, region => region.Id);
+    static MapRegion? Region(string id) => Ids.FirstWith(regions, id, region => region.Id);
 
     static HashSet<string> FindOpenRegions()
     {
@@ -91,8 +90,8 @@ public static partial class MapCareerEvents
         {
             if (IsDone(pin.Id)) open.UnionWith(pin.GrantsRegions ?? []);
             else if (!OpensItsOwnRoad(pin)) continue;
-            open.Add(pin.RaceRegion);
-            open.Add(pin.PinRegion);
+            open.Add(pin.RaceRegion!);
+            open.Add(pin.PinRegion!);
         }
         return open;
     }

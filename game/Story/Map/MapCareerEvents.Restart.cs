@@ -4,10 +4,10 @@ namespace Vantor.Story;
 
 public static partial class MapCareerEvents
 {
-    public static bool IsNitroLesson(RaceConfig config) => config is { IsSideWork: false, MapEventId: NitroPracticeId };
+    public static bool IsNitroLesson(RaceConfig? config) => config is { IsSideWork: false, MapEventId: NitroPracticeId };
 
     /// <summary>Starts the running nitro lesson again, without its opening scene.</summary>
-    public static bool RestartLesson(RaceConfig config)
+    public static bool RestartLesson(RaceConfig? config)
     {
         if (!IsNitroLesson(config) || MenuNavigator.Instance is not { IsBusy: false } navigator) return false;
         if (BuildConfig(Find(NitroPracticeId)) is not { } next) return false;
@@ -18,7 +18,7 @@ public static partial class MapCareerEvents
     static IEnumerator PrepareLessonRetry(RaceConfig next)
     {
         StoryRaceContext.Begin(next);
-        PrepareLesson(Find(NitroPracticeId));
+        PrepareLesson(Find(NitroPracticeId)!);
         yield break;
     }
 }

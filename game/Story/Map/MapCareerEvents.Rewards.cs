@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 
 namespace Vantor.Story;
@@ -13,17 +12,17 @@ public static partial class MapCareerEvents
     public const string LostOnPoints = "score";
 
     /// <summary>Settles a drift battle or a lesson that was started from the map.</summary>
-    public static void CompleteLesson(RaceConfig config, bool won, string cause)
+    public static void CompleteLesson(RaceConfig? config, bool won, string cause)
     {
         if (config is not { IsMapEvent: true }) return;
         if (!SideWork.SettleDriftBattle(config, won, cause)) Change(() =>
         {
             // A match is driven again at once and in half a minute, so a row of losses pays only once.
             bool counts = AttemptOpen(config) && PaysMatch(config, won, cause);
-            bool pays = counts && (won || !FindRecord(config.MapEventId).lossPaid);
+            bool pays = counts && (won || !FindRecord(config.MapEventId)!.lossPaid);
             ResolveAttempt(config, won, skipped: false, cause);
             if (pays) PayMatch(config, won);
-            if (counts) FindRecord(config.MapEventId).lossPaid = !won;
+            if (counts) FindRecord(config.MapEventId)!.lossPaid = !won;
             if (counts && won) CareerChallenges.CountWin();
             StoryRaceContext.LastStarAwarded = won && RecordWin(config);
         });
@@ -92,9 +91,9 @@ public static partial class MapCareerEvents
         if (StarTotal >= Level3StarThreshold && PrologueProgress.Complete) EarlyCareerReceipts.GrantXpToLevel(Level3XpGrant, 3);
     }
 
-    static void RecordStar(string source, int workshopBonus, string note) => Change(() =>
+    static void RecordStar(string? source, int workshopBonus, string note) => Change(() =>
     {
-        StorySave.Data.mapStarSourceIds.Add(source);
+        StorySave.Data.mapStarSourceIds.Add(source!);
         StarGates.Invalidate();
         StorySave.Save();
         GrantStarWorkshopPoints(workshopBonus, note);

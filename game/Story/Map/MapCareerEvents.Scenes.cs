@@ -1,4 +1,3 @@
-#nullable disable
 using System.Runtime.CompilerServices;
 using Vantor.Cutscenes;
 using Vantor.Story.Dialogue;
@@ -22,7 +21,7 @@ public static partial class MapCareerEvents
     static readonly ConditionalWeakTable<MapEventDefinition, ResolvedScenes> resolved = [];
 
     public static ResolvedScenes Resolve(MapEventDefinition pin) =>
-        resolved.GetValue(pin, static pin => new(pin, VisitCutscene(pin), PreRaceCutscene(pin), WinCutscene(pin)));
+        resolved.GetValue(pin, static pin => new(pin, VisitCutscene(pin), PreRaceCutscene(pin)!, WinCutscene(pin)!));
 
     /// <summary>Those of the story's next two events, under the map's cover: at their start they would hold up a frame.</summary>
     public static void ReadNextScenes()
@@ -40,7 +39,7 @@ public static partial class MapCareerEvents
     }
 
     /// <summary>For a run that is about to begin, under its cover: the pictures of whatever is said on the way and after it.</summary>
-    public static void ReadRunPictures(string eventId)
+    public static void ReadRunPictures(string? eventId)
     {
         if (Find(eventId) is not { } pin) return;
         foreach (string scene in Resolve(pin).TriggerScenes) DialoguePlayer.ReadAhead(FindScene(scene[(scene.IndexOf(':') + 1)..]));
@@ -48,9 +47,9 @@ public static partial class MapCareerEvents
         DialoguePlayer.ReadAhead(ResolvedScenes.DialoguesOf(WinCutscene(pin)).FirstOrDefault());
     }
 
-    public static bool HasTrigger(string eventId, string trigger) => ScenesFor(eventId, trigger).Count > 0;
+    public static bool HasTrigger(string? eventId, string? trigger) => ScenesFor(eventId, trigger).Count > 0;
 
-    public static void PlayTrigger(string eventId, string trigger, Action goOn) => PlayScenes(ScenesFor(eventId, trigger), goOn);
+    public static void PlayTrigger(string? eventId, string? trigger, Action? goOn) => PlayScenes(ScenesFor(eventId, trigger), goOn);
 
     public static IEnumerator PlayTriggerAndWait(string eventId, string trigger)
     {
@@ -59,7 +58,7 @@ public static partial class MapCareerEvents
         while (!over) yield return null;
     }
 
-    public static void PlayAfterScenes(string eventId, Action goOn) => PlayScenes(Find(eventId) is { } pin ? Resolve(pin).AfterScenes : [], goOn);
+    public static void PlayAfterScenes(string? eventId, Action goOn) => PlayScenes(Find(eventId) is { } pin ? Resolve(pin).AfterScenes : [], goOn);
 
     /// <summary>Scenes that are set in the garage wait until the job has landed there.</summary>
     public static void PlayAfterScenesOnDelivery(RaceConfig config, Action goOn)
@@ -69,11 +68,11 @@ public static partial class MapCareerEvents
             PlayAfterScenes(config?.MapEventId, goOn);
             return;
         }
-        pendingGarageEventId = config.MapEventId;
+        pendingGarageEventId = config!.MapEventId;
         goOn?.Invoke();
     }
 
-    public static void PlayScenes(IEnumerable<string> ids, Action goOn) =>
+    public static void PlayScenes(IEnumerable<string> ids, Action? goOn) =>
         PlayDialogues(new(ids.Select(FindScene).OfType<DialogueDefinition>()), goOn);
 
     /// <summary>The event's visit, if it has one, and then these scenes: in the garage when that is its place.</summary>
@@ -109,11 +108,11 @@ public static partial class MapCareerEvents
         return true;
     }
 
-    static CutsceneDefinition VisitCutscene(MapEventDefinition pin) => Assets.Load<CutsceneDefinition>(CareerCutscenePath + pin.Id + VisitSuffix);
+    static CutsceneDefinition? VisitCutscene(MapEventDefinition pin) => Assets.Load<CutsceneDefinition>(CareerCutscenePath + pin.Id + VisitSuffix);
 
-    static IReadOnlyList<string> ScenesFor(string eventId, string trigger) => Find(eventId) is { } pin ? Resolve(pin).For(trigger) : [];
+    static IReadOnlyList<string> ScenesFor(string? eventId, string? trigger) => Find(eventId) is { } pin ? Resolve(pin).For(trigger) : [];
 
-    static DialogueDefinition FindScene(string id)
+    static DialogueDefinition? FindScene(string id)
     {
         if (ContentRegistry.GetDialogueById(id) is { Lines.Count: > 0 } dialogue) return dialogue;
         Log.Warning($"[MapEvent] Scene '{id}' is missing or has no lines.");
@@ -121,19 +120,19 @@ public static partial class MapCareerEvents
     }
 
     static DialogueDefinition StandInLine(MapEventDefinition pin) => DialogueDefinition.CreatePlaceholder(
-        pin.Id, ContentRegistry.GetCharacterById(pin.SpeakerId) ?? ContentRegistry.GetCharacterById(StandInSpeakerId),
+        pin.Id, (ContentRegistry.GetCharacterById(pin.SpeakerId) ?? ContentRegistry.GetCharacterById(StandInSpeakerId))!,
         "[WHITEBOX] " + pin.WhiteboxLine.OrIfEmpty($"{pin.Title}: this scene is not written yet."));
 
-    static void PlayDialogues(Queue<DialogueDefinition> dialogues, Action goOn)
+    static void PlayDialogues(Queue<DialogueDefinition> dialogues, Action? goOn)
     {
         if (!dialogues.TryDequeue(out var next) || !DialoguePlayer.Play(next, () => PlayDialogues(dialogues, goOn))) goOn?.Invoke();
         else if (dialogues.TryPeek(out var later)) DialoguePlayer.ReadAhead(later);
     }
 
-    static void PlayVisit(MapEventDefinition pin, Action goOn, Action beforeStaging)
+    static void PlayVisit(MapEventDefinition pin, Action goOn, Action? beforeStaging)
     {
-        CutsceneDefinition visit = VisitCutscene(pin);
-        if (!CutsceneRunner.PlayWithOutcome(visit, OnEnded, beforeStaging: beforeStaging)) PlayOverTheMap("visit scene could not start");
+        CutsceneDefinition? visit = VisitCutscene(pin);
+        if (!CutsceneRunner.PlayWithOutcome(visit!, OnEnded, beforeStaging: beforeStaging)) PlayOverTheMap("visit scene could not start");
 
         void OnEnded(CutsceneOutcome outcome)
         {

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Cutscenes;
 
 namespace Vantor.Story;
@@ -14,7 +13,7 @@ public static partial class MapCareerEvents
         [("AnonymousDriver", "ANONYMOUS DRIVER"), ("AnonymousDriver2", "OTHER DRIVER")];
 
     /// <summary>A modest car, and never the model that the player drives.</summary>
-    public static CarDefinition CustomerModel
+    public static CarDefinition? CustomerModel
     {
         get
         {
@@ -24,9 +23,9 @@ public static partial class MapCareerEvents
         }
     }
 
-    public static RaceConfig BuildPartsRunCourse(MapEventDefinition pin) => BuildJob(pin, PartsRunCourse.Load(PartsRunCourse.PartsRunPath));
+    public static RaceConfig? BuildPartsRunCourse(MapEventDefinition pin) => BuildJob(pin, PartsRunCourse.Load(PartsRunCourse.PartsRunPath));
 
-    public static RaceConfig BuildCollectCourse(MapEventDefinition pin)
+    public static RaceConfig? BuildCollectCourse(MapEventDefinition pin)
     {
         var config = BuildJob(pin, PartsRunCourse.Load(PartsRunCourse.CollectPath));
         config?.PreRaceCutscene = PreRaceCutscene(pin);
@@ -36,9 +35,9 @@ public static partial class MapCareerEvents
     public static void BuildSideDelivery(RaceConfig config, string key, float difficulty01, int assistTier) =>
         BuildDelivery(config, key, difficulty01, assistTier);
 
-    static RaceConfig BuildJob(MapEventDefinition pin, PartsRunCourse course) => course?.PayloadPrefab == null ? null : JobOn(pin, course);
+    static RaceConfig? BuildJob(MapEventDefinition pin, PartsRunCourse? course) => course?.PayloadPrefab == null ? null : JobOn(pin, course);
 
-    internal static RaceConfig JobOn(MapEventDefinition pin, PartsRunCourse course)
+    internal static RaceConfig? JobOn(MapEventDefinition pin, PartsRunCourse? course)
     {
         if (course is not { Track: { } track, Loaner: not null }) return null;
         var config = new RaceConfig
@@ -77,7 +76,7 @@ public static partial class MapCareerEvents
         else RaceTheClock(config, StorySave.Data.firstRunBestSeconds is > 0 and var best ? best : firstRun.TargetTime);
     }
 
-    static RaceConfig BuildChase(RaceConfig config, MapEventDefinition pin)
+    static RaceConfig? BuildChase(RaceConfig config, MapEventDefinition pin)
     {
         (config.TrackStageId, config.FinishAtEndOf, config.StartControlPoint) = (ChaseStageId, ChaseFinishStageId, ChaseStartControlPoint);
         (config.Mode, config.IsChase, config.StartLayout) = (StoryRaceMode.Chase, true, RaceStartLayout.LeadFollow);
@@ -106,7 +105,7 @@ public static partial class MapCareerEvents
         opponent.Difficulty = RaceDifficultyResolver.ForChaseRival(config, slot + 1);
     }
 
-    static RaceConfig BuildLesson(RaceConfig config, MapEventDefinition pin)
+    static RaceConfig? BuildLesson(RaceConfig config, MapEventDefinition pin)
     {
         if (pin.Id is not (DriftPracticeId or NitroPracticeId)) return null;
         if (ContentRegistry.GetTrackById(pin.TrackId) is { } track) (config.Track, config.Subtitle) = (track, track.DisplayName);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Framework;
 using Vantor.UI.Garage;
 using Vantor.UI.Rewards;
@@ -13,17 +12,17 @@ public static partial class MapCareerEvents
 
     public static bool StageOneBuilt => activeCarSlots.Value == Slots.Length;
 
-    public static int StageOneSlotsInstalled(CarDefinition car) =>
+    public static int StageOneSlotsInstalled(CarDefinition? car) =>
         car == CarInventory.ActiveCarDefinition ? activeCarSlots.Value : CountFittedSlots(car);
 
     /// <summary>Fits up to so many of the missing parts for nothing, and says how many they were.</summary>
-    public static int GrantStageOneParts(CarDefinition car, int count)
+    public static int GrantStageOneParts(CarDefinition? car, int count)
     {
         if (car == null) return 0;
         var (plan, path) = (CarUpgradePlan.For(car), CarPerformanceStore.GetPath(car));
         var missing = Slots.Where(slot => CarPerformanceStore.SlotLevel(car, slot) < 1);
         var parts = missing.Select(slot => plan.Part(slot, 1, path)).Where(part => part != null).Take(count).ToList();
-        foreach (var part in parts) CarPerformanceStore.Purchase(car, part.Id);
+        foreach (var part in parts) CarPerformanceStore.Purchase(car, part!.Id);
         return parts.Count;
     }
 
@@ -73,8 +72,8 @@ public static partial class MapCareerEvents
     static int OnActiveCar(Func<CarDefinition, int> ask)
     {
         using var scope = CarLoadoutKey.Use(CarInventory.ActiveCar);
-        return ask(CarInventory.ActiveCarDefinition);
+        return ask(CarInventory.ActiveCarDefinition!);
     }
 
-    static int CountFittedSlots(CarDefinition car) => car == null ? 0 : Slots.Count(slot => CarPerformanceStore.SlotLevel(car, slot) > 0);
+    static int CountFittedSlots(CarDefinition? car) => car == null ? 0 : Slots.Count(slot => CarPerformanceStore.SlotLevel(car, slot) > 0);
 }

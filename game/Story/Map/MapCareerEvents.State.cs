@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 
 namespace Vantor.Story;
@@ -42,14 +41,14 @@ public static partial class MapCareerEvents
         _ => StarEarned(Find(id)) || FindRecord(id) is { wins: > 0 },
     };
 
-    public static bool StarEarned(MapEventDefinition pin) =>
-        pin is { GivesStar: true } && StorySave.Data.mapStarSourceIds.Contains(pin.StarSource);
+    public static bool StarEarned(MapEventDefinition? pin) =>
+        pin is { GivesStar: true } && StorySave.Data.mapStarSourceIds.Contains(pin.StarSource!);
 
     /// <summary>The Owls are met and chased at one pin, and each of the two gives a star.</summary>
     public static bool HasStarToWin(MapEventDefinition pin) =>
         (pin is { GivesStar: true } && !StarEarned(pin)) || (pin?.Id == LowerTurnoutId && !IsDone(TurnoutChaseId));
 
-    public static EventAttemptRecord FindRecord(string id) =>
+    public static EventAttemptRecord? FindRecord(string? id) =>
         Ids.FirstWith(SaveCoordinator.Data.onboarding.eventAttempts, id, record => record.eventId);
 
     /// <param name="paintTourPassed">Counts the visit to the paint shop as made.</param>
@@ -66,14 +65,14 @@ public static partial class MapCareerEvents
 
     public static bool StarsMet(MapEventDefinition pin) => pin != null && StarTotal >= StarsRequired(pin);
 
-    public static bool Visible(MapEventDefinition pin)
+    public static bool Visible([NotNullWhen(true)] MapEventDefinition? pin)
     {
         if (pin == null || pin.Id == TurnoutChaseId) return false;
         return (PrerequisitesMet(pin, PrologueProgress.Complete) || ShownEarly(pin)) && (pin.Repeatable || !IsDone(pin.Id));
     }
 
-    /// <summary>What the event's card says in place of its start button; null when it can be started.</summary>
-    public static string BlockReason(MapEventDefinition pin)
+    /// <summary>What the event's card says in place of its start button.</summary>
+    public static string? BlockReason(MapEventDefinition? pin)
     {
         if (!Visible(pin)) return "LOCKED";
         if (!PrerequisitesMet(pin)) return ShownEarly(pin) ? MoreStarsRequired : "FINISH YOUR GARAGE VISIT";

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Story;
 
 /// <summary>The career on the city map: its events, their stars, the roads they open and the races they start.</summary>
@@ -24,20 +23,20 @@ public static partial class MapCareerEvents
 
     public static IReadOnlyList<MapEventDefinition> All => Definitions;
 
-    public static MapEventDefinition NextStory => Array.Find(Definitions, IsOpenStory);
+    public static MapEventDefinition? NextStory => Array.Find(Definitions, IsOpenStory);
 
     /// <summary>The event that stands for the story so far: the next one, else the last one done.</summary>
-    public static MapEventDefinition FrontStory => NextStory ?? Array.FindLast(Definitions, pin => !pin.Repeatable && IsDone(pin.Id));
+    public static MapEventDefinition? FrontStory => NextStory ?? Array.FindLast(Definitions, pin => !pin.Repeatable && IsDone(pin.Id));
 
     public static bool StoryComplete =>
         Definitions.Length > 0 && Array.TrueForAll(Definitions, pin => pin.Repeatable || pin.Id == TurnoutChaseId || IsDone(pin.Id));
 
     public static bool OpeningGuided => !IsDone(PaintTourId);
 
-    public static MapEventDefinition Find(string id) =>
+    public static MapEventDefinition? Find(string? id) =>
         SideWork.IsSideId(id) ? SideWork.Definition(id) : Ids.FirstWith(Definitions, id, pin => pin.Id);
 
-    public static MapEventDefinition NextStoryAfter(MapEventDefinition first)
+    public static MapEventDefinition? NextStoryAfter(MapEventDefinition? first)
     {
         int index = Array.IndexOf(Definitions, first);
         if (index >= 0) index = Array.FindIndex(Definitions, index + 1, IsOpenStory);

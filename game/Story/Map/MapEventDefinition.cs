@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Story;
 
 /// <summary>One pin of the city map: an event of the career, or an offer of side work.</summary>
@@ -13,21 +12,21 @@ public sealed class MapEventDefinition
     public MapEventKind Kind;
     public bool Whitebox;    // no gameplay yet
     public string Location;
-    public string StarSource;    // what the save notes for its star; null: it gives none
+    public string? StarSource;    // what the save notes for its star, if it gives one
 
     // Where the pin stands.
     public string MapTrackId;
     public string StageId;
     public float AnchorFraction;
-    public string PinRegion;
+    public string? PinRegion;
 
     // What is raced.
     public string TrackId;
     public string RaceStageId;
-    public string FinishAtEndOf;
+    public string? FinishAtEndOf;
     public bool FullLoop;
     public bool Reverse;
-    public string RaceRegion;
+    public string? RaceRegion;
     public float Difficulty01;
     public TimeOfDayOverride Time;
     public WeatherOverride Weather;
@@ -55,7 +54,7 @@ public sealed class MapEventDefinition
     public bool Repeatable =>
         Kind == MapEventKind.GhostChallenge ? Id != MapCareerEvents.RaceYourselfId : Kind == MapEventKind.Collect && !GivesStar;
 
-    internal static bool NamesDriver(string opponent) => !string.IsNullOrEmpty(opponent) && opponent != LocalOpponent;
+    internal static bool NamesDriver(string? opponent) => !string.IsNullOrEmpty(opponent) && opponent != LocalOpponent;
 
     internal static MapEventDefinition From(CareerEventDefinition authored)
     {

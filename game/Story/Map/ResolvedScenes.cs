@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Cutscenes;
 
 namespace Vantor.Story;
@@ -6,7 +5,7 @@ namespace Vantor.Story;
 /// <summary>The dialogues of an event that are left to the map, since none of its cutscenes plays them.</summary>
 public sealed class ResolvedScenes
 {
-    public ResolvedScenes(MapEventDefinition pin, CutsceneDefinition visit, params CutsceneDefinition[] others)
+    public ResolvedScenes(MapEventDefinition pin, CutsceneDefinition? visit, params CutsceneDefinition[] others)
     {
         if (visit is { Steps.Count: 0 } or { StagingResourcePath: null or "" })
         {
@@ -23,7 +22,7 @@ public sealed class ResolvedScenes
 
         bool IsStaged(string id)
         {
-            if (!staged.Contains(id) && !staged.Contains(ContentRegistry.GetDialogueById(id)?.Id)) return false;
+            if (!staged.Contains(id) && !staged.Contains((ContentRegistry.GetDialogueById(id)?.Id)!)) return false;
             Log.Info($"[MapEvent] {pin.Id}: map skips scene '{id}'; its Career cutscene plays it.");
             return true;
         }
@@ -37,10 +36,10 @@ public sealed class ResolvedScenes
 
     public bool HasVisit { get; }
 
-    public static IEnumerable<DialogueDefinition> DialoguesOf(CutsceneDefinition scene) =>
+    public static IEnumerable<DialogueDefinition> DialoguesOf(CutsceneDefinition? scene) =>
         scene?.Steps.Where(step => step is { kind: CutsceneStepKind.Dialogue, dialogue: not null }).Select(step => step.dialogue) ?? [];
 
-    public IReadOnlyList<string> For(string trigger) => For(TriggerScenes, trigger);
+    public IReadOnlyList<string> For(string? trigger) => For(TriggerScenes, trigger!);
 
     public static IReadOnlyList<string> For(IReadOnlyList<string> triggerScenes, string trigger) =>
         [.. triggerScenes.Where(entry => entry.StartsWith(trigger + ":", StringComparison.Ordinal)).Select(entry => entry[(trigger.Length + 1)..])];

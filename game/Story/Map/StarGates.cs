@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Story;
 
 /// <summary>Holds the season's rounds behind star totals, and lets side work earn the stars that are missing.</summary>
@@ -55,8 +54,8 @@ public static class StarGates
 
     public static void Invalidate() => lockedGap.Invalidate();
 
-    /// <summary>The id under which the next side star is stored; null while none is to be had.</summary>
-    public static string NextSideSource(IReadOnlyCollection<string> earned)
+    /// <summary>The id under which the next side star is stored, while one is to be had.</summary>
+    public static string? NextSideSource(IReadOnlyCollection<string> earned)
     {
         if (LockedGap is not (> 0 and var gap)) return null;
         return Enumerable.Range(1, earned.Count + 1).Select(n => $"{SideSourcePrefix}{gap}.{n}").First(id => !earned.Contains(id));

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 
 namespace Vantor.Story;
@@ -36,6 +35,6 @@ public static class MissionTasks
     static bool OnActiveCar(Func<CarDefinition, bool> ask)
     {
         using var scope = CarLoadoutKey.Use(CarInventory.ActiveCar);
-        return ask(CarInventory.ActiveCarDefinition);
+        return ask(CarInventory.ActiveCarDefinition!);
     }
 }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 
 namespace Vantor.Story;
@@ -25,8 +24,8 @@ public static class PrologueProgress
         && MapCareerEvents.IsDone(MapCareerEvents.CollectId)
         && MapCareerEvents.IsDone(MapCareerEvents.RaceYourselfId);
 
-    /// <summary>Null once all four are done. The first run stays pending until it has brought its star.</summary>
-    public static StoryMissionDefinition PendingMission
+    /// <summary>The first run stays pending until it has brought its star.</summary>
+    public static StoryMissionDefinition? PendingMission
     {
         get
         {
@@ -41,10 +40,10 @@ public static class PrologueProgress
 
     public static bool MissionDone(string missionId) => StorySave.Data.completedMissionIds.Contains(missionId);
 
-    public static bool IsFirstRunRace(RaceConfig config) => config is { MissionId: FirstRunMissionId, Mode: StoryRaceMode.TimeTrial };
+    public static bool IsFirstRunRace(RaceConfig? config) => config is { MissionId: FirstRunMissionId, Mode: StoryRaceMode.TimeTrial };
 
     /// <summary>A mission's race that is started from a pin of the city map.</summary>
-    public static bool IsMapRace(RaceConfig config) => config?.MissionId == VurovMissionId || IsFirstRunRace(config);
+    public static bool IsMapRace(RaceConfig? config) => config?.MissionId == VurovMissionId || IsFirstRunRace(config);
 
     /// <summary>True only for the first victory.</summary>
     public static bool RecordVurovVictory()
@@ -55,7 +54,7 @@ public static class PrologueProgress
         SaveCoordinator.Transact(SaveReason.MissionReward, () =>
         {
             StoryMissions.Complete(mission);
-            if (firstVictory) ClosingScenes.Await(mission.Stages.Select(stage => stage.Dialogue?.Id).OfType<string>());
+            if (firstVictory) ClosingScenes.Await(mission!.Stages.Select(stage => stage.Dialogue?.Id).OfType<string>());
             StorySave.Data.vuzezadK2Unlocked = true;
             StorySave.Save();
             if (firstVictory) EarlyCareerReceipts.GrantXpToLevel(EarlyCareerReceipts.Level2XpGrant, 2);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Replay;
 using Vantor.UI.Framework;
@@ -87,15 +86,15 @@ public static partial class StoryMissionFlow
 
     static bool ConfigureRaceStage()
     {
-        if (TryConfigureRace(StageIndex, out string fault)) awaited = MissionStageType.Race;
+        if (TryConfigureRace(StageIndex, out string? fault)) awaited = MissionStageType.Race;
         else BlockStage(fault);
         return fault == null;
     }
 
-    static bool TryConfigureRace(int stageIndex, out string fault)
+    static bool TryConfigureRace(int stageIndex, out string? fault)
     {
         var stage = StageAt(stageIndex);
-        var car = stage.LoanerCar ?? CarInventory.ActiveCarDefinition;
+        var car = stage!.LoanerCar ?? CarInventory.ActiveCarDefinition;
         fault = stage switch
         {
             { DrivingTutorial: false } when car == null => "no drivable car",
@@ -104,9 +103,9 @@ public static partial class StoryMissionFlow
         };
         if (fault != null) return false;
 
-        if (!stage.DrivingTutorial) SelectionState.SelectedCar = car;
+        if (!stage.DrivingTutorial) SelectionState.SelectedCar = car!;
         var config = RaceConfigFactory.FromMissionStage(ActiveMission, stage, stageIndex);
-        if (config.IsDrivingTutorial) DrivingTutorialRace.Dress(config);
+        if (config!.IsDrivingTutorial) DrivingTutorialRace.Dress(config);
         SelectionState.SelectedTrack = config.Track;
         StoryRaceContext.Begin(config);
         return true;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 
 namespace Vantor.Story;
@@ -9,7 +8,7 @@ public static partial class StoryMissionFlow
     public static bool IsActiveCarMaintained => MissionTasks.IsActiveCarMaintained;
 
     /// <summary>The rims that the garage is to point at.</summary>
-    public static OwnedItemData FitRimsGift { get; set; }
+    public static OwnedItemData? FitRimsGift { get; set; }
 
     public static void NotifyStarterCarChosen()
     {

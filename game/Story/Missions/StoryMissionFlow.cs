@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Cutscenes;
 using Vantor.UI.Framework;
@@ -17,14 +16,14 @@ public static partial class StoryMissionFlow
     public static bool IsActive => ActiveMission != null;
     public static int StageIndex { get; private set; }
 
-    static MenuNavigator Navigator => MenuNavigator.Instance.OrNull();
-    static MissionStage Stage => StageAt(StageIndex);
+    static MenuNavigator? Navigator => MenuNavigator.Instance.OrNull();
+    static MissionStage Stage => StageAt(StageIndex)!;
     static bool IsReplay => StoryMissions.IsCompleted(ActiveMission);
 
     public static bool IsAwaiting(MissionStageType type) => awaited == type;
 
     /// <param name="garageLocationEntry">The player came by the garage's place on the map.</param>
-    public static void Start(StoryMissionDefinition mission, bool garageLocationEntry = false)
+    public static void Start(StoryMissionDefinition? mission, bool garageLocationEntry = false)
     {
         if (Playable(mission) is not { } playable) return;
         if (EarlyCareerReceipts.GarageRevealPending || (EarlyCareerReceipts.MaintenanceLocationPending && !garageLocationEntry))
@@ -48,12 +47,12 @@ public static partial class StoryMissionFlow
         MenuNavigator.RefreshBackState();
     }
 
-    static MissionStage StageAt(int index) => ActiveMission?.Stages.ElementAtOrDefault(index);
+    static MissionStage? StageAt(int index) => ActiveMission?.Stages.ElementAtOrDefault(index);
 
     static bool IsIntro(StoryMissionDefinition mission) => mission?.Chapter is { IsPrologue: true };
 
     // The game may have been closed between a mission's last stage and its completion.
-    static StoryMissionDefinition Playable(StoryMissionDefinition mission)
+    static StoryMissionDefinition? Playable(StoryMissionDefinition? mission)
     {
         if (mission is not { Stages.Count: > 0 }) return null;
         if (StoryMissions.IsCompleted(mission) || StoryMissions.SavedStageIndex(mission) < mission.Stages.Count) return mission;
@@ -100,7 +99,7 @@ public static partial class StoryMissionFlow
         return index;
     }
 
-    static bool ShouldSkip(MissionStage stage) => stage?.Type switch
+    static bool ShouldSkip(MissionStage? stage) => stage?.Type switch
     {
         null => true,
         MissionStageType.Cutscene => stage.Cutscene == null,
@@ -130,7 +129,7 @@ public static partial class StoryMissionFlow
         else Navigator?.ReturnToPrologueMap();
     }
 
-    static void BlockStage(string reason)
+    static void BlockStage(string? reason)
     {
         Log.Error($"[Mission] Stage {StageIndex} of '{ActiveMission?.Id}' is required but broken ({reason}). "
             + "The mission is stopped without progress, rewards or unlocks.");
@@ -145,7 +144,7 @@ public static partial class StoryMissionFlow
     static void Leave()
     {
         ClearWaits();
-        ActiveMission = null;
+        ActiveMission = null!;
         StageIndex = 0;
     }
 

@@ -47,7 +47,7 @@ public static partial class StoryMissions
     }
 
     /// <summary>Returns what was granted: nothing for a mission that was completed before.</summary>
-    public static (int Cash, int Xp) Complete(StoryMissionDefinition mission)
+    public static (int Cash, int Xp) Complete(StoryMissionDefinition? mission)
     {
         if (mission == null) return (0, 0);
         bool firstTime = !IsCompleted(mission);

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Story;
 
 /// <summary>Knows which mission comes next, and which chapters and seasons are open or finished.</summary>
@@ -7,8 +6,8 @@ public static partial class StoryMissions
     public static IReadOnlyList<StoryChapterDefinition> Chapters => ContentRegistry.StoryChapters;
     public static IReadOnlyList<StoryMissionDefinition> Missions => ContentRegistry.StoryMissions;
 
-    public static StoryMissionDefinition NextMission => Array.Find(ContentRegistry.StoryMissions, mission => !IsCompleted(mission));
-    public static StoryChapterDefinition CurrentChapter => NextMission is { } next ? next.Chapter : Chapters.LastOrDefault();
+    public static StoryMissionDefinition? NextMission => Array.Find(ContentRegistry.StoryMissions, mission => !IsCompleted(mission));
+    public static StoryChapterDefinition? CurrentChapter => NextMission is { } next ? next.Chapter : Chapters.LastOrDefault();
     public static bool CampaignComplete => Missions.Count > 0 && NextMission == null;
 
     public static bool IntroComplete =>
@@ -21,7 +20,7 @@ public static partial class StoryMissions
 
     public static List<StoryChapterDefinition> ChaptersForSeason(int season) => [.. Chapters.Where(chapter => chapter.Season == season)];
 
-    public static bool IsCompleted(StoryMissionDefinition mission) =>
+    public static bool IsCompleted(StoryMissionDefinition? mission) =>
         mission != null && StorySave.Data.completedMissionIds.Contains(mission.Id);
 
     public static bool IsReached(StoryMissionDefinition mission) => mission != null && (IsCompleted(mission) || mission == NextMission);
@@ -30,7 +29,7 @@ public static partial class StoryMissions
 
     public static bool IsUnlocked(StoryMissionDefinition mission) => IsReached(mission) && !IsXpLocked(mission);
 
-    public static (int Completed, int Total) ChapterProgress(StoryChapterDefinition chapter)
+    public static (int Completed, int Total) ChapterProgress(StoryChapterDefinition? chapter)
     {
         var (completed, total) = (0, 0);
         foreach (var mission in ContentRegistry.StoryMissions)

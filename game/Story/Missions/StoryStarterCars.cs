@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 
 namespace Vantor.Story;
@@ -21,12 +20,12 @@ public static class StoryStarterCars
     {
         List<StarterCarOffer> offers = [.. ContentRegistry.StarterCarLineup?.Offers.Where(offer => offer is { IsValid: true }) ?? []];
         if (offers.Count > 0) return offers;
-        return [.. StarterCarIds.Select(ContentRegistry.GetCarById).Where(car => car != null).Select(car => new StarterCarOffer(car))];
+        return [.. StarterCarIds.Select(ContentRegistry.GetCarById).Where(car => car != null).Select(car => new StarterCarOffer(car!))];
     }
 
     public static List<CarDefinition> GetStarterCars() => GetStarterOffers().ConvertAll(offer => offer.Car);
 
-    public static StarterCarOffer FindOffer(string carId) => GetStarterOffers().Find(offer => offer.Car.Id == carId);
+    public static StarterCarOffer? FindOffer(string? carId) => GetStarterOffers().Find(offer => offer.Car.Id == carId);
 
     /// <summary>Starts the career with a car that costs nothing.</summary>
     public static bool StartNewGame(string carId)
@@ -44,7 +43,7 @@ public static class StoryStarterCars
     }
 
     /// <summary>A purchase that fails leaves nothing behind but the savings.</summary>
-    public static bool BuyFromMarketplace(StarterCarOffer offer)
+    public static bool BuyFromMarketplace(StarterCarOffer? offer)
     {
         if (offer?.Car == null || StorySave.HasProfile) return false;
         CreditSavings();

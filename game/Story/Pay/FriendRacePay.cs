@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Story;
 
 /// <summary>Pays an online race against a friend, which is driven on the first stage of its track.</summary>

@@ -1,4 +1,3 @@
-#nullable disable
 using static Vantor.Economy.EconomyFormulas;
 
 namespace Vantor.Story;
@@ -11,7 +10,7 @@ public static class RaceBonus
     public static bool Offered(RacePayBreakdown pay) => On(pay) > 0 && AdRewards.Offered(AdPlacement.RaceBonus);
 
     /// <summary>Whoever calls this keeps it to once a run.</summary>
-    public static bool TryPay(RacePayBreakdown pay, int boosterSilver, Action<string> unavailable = null)
+    public static bool TryPay(RacePayBreakdown pay, int boosterSilver, Action<string>? unavailable = null)
     {
         bool paid = false;
         if (Offered(pay))

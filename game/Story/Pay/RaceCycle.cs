@@ -10,17 +10,17 @@ public static partial class RaceCycle
 
     public static float ReferenceMinutes => Spec.race.ReferenceCycleMinutes;
 
-    public static bool EarnsXp(RaceConfig config)
+    public static bool EarnsXp(RaceConfig? config)
     {
         if (config == null || config.IsDrivingTutorial || config.IsRanked || config.IsDailyRace || config.IsMissionRace) return false;
         if (config.IsPartsRunPrototype || config.IsCareerRun || config.HasCareerChallenge) return false;
         return config.IsMapEvent ? !MapCareerEvents.OpeningGuided : config.IsPlayerCustomRace;
     }
 
-    public static int Xp(RaceConfig config, bool won, float progress01) => EarnsXp(config) ? XpFor(Minutes(config), won, progress01) : 0;
+    public static int Xp(RaceConfig? config, bool won, float progress01) => EarnsXp(config) ? XpFor(Minutes(config), won, progress01) : 0;
 
     /// <summary>A loss pays for the share of the race that was driven.</summary>
-    public static RacePayBreakdown PayoutParts(RaceConfig config, bool won, float clean01, float objective01, float progress01)
+    public static RacePayBreakdown PayoutParts(RaceConfig? config, bool won, float clean01, float objective01, float progress01)
     {
         if (config is not { PaysRace: true }) return default;
         float minutes = Minutes(config);
@@ -31,13 +31,13 @@ public static partial class RaceCycle
         return won ? parts : ShareOf(parts, progress01);
     }
 
-    public static int Payout(RaceConfig config, bool won, float clean01, float objective01, float progress01) =>
+    public static int Payout(RaceConfig? config, bool won, float clean01, float objective01, float progress01) =>
         PayoutParts(config, won, clean01, objective01, progress01).Total;
 
     public static RacePayBreakdown MatchPayParts(RaceConfig config, bool won) =>
         PayoutParts(config, won, won ? 1 : TypicalClean, won ? 1 : 0, 1);
 
-    public static int TypicalWin(RaceConfig config) => Payout(config, won: true, TypicalClean, 0, 1);
+    public static int TypicalWin(RaceConfig? config) => Payout(config, won: true, TypicalClean, 0, 1);
 
     /// <summary>The most that a win can bring. Only some races have a target to beat by more than was asked.</summary>
     public static int BestWin(RaceConfig config) =>

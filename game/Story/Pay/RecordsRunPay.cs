@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.UI.Online;
 
@@ -10,7 +9,7 @@ public static class RecordsRunPay
     public static bool Applies => !StoryRaceContext.IsActive && RecordsRaceContext.Active && !VersusContext.IsActive;
 
     /// <summary>The selected course as a race, only to be measured.</summary>
-    public static RaceConfig CourseConfig() => SelectionState.SelectedTrack is not { } track ? null : new()
+    public static RaceConfig? CourseConfig() => SelectionState.SelectedTrack is not { } track ? null : new()
     {
         IsCustomRace = true,
         IsPlayerCustomRace = true,
@@ -27,11 +26,11 @@ public static class RecordsRunPay
         var config = CourseConfig();
         if (RaceCycle.PayoutParts(config, won: false, 0, 0, 1) is not { Total: > 0 } pay) return false;
 
-        var earnings = new RaceEarnings(config, won: false, pay, RaceCycle.Xp(config, won: false, 1))
+        var earnings = new RaceEarnings(config!, won: false, pay, RaceCycle.Xp(config, won: false, 1))
         {
             BoosterSilver = BoosterService.BonusForFinishedRace(pay.Total, config, BoosterService.IsSilverActive),
         };
-        string detail = $"records {config.Mode}";
+        string detail = $"records {config!.Mode}";
         SaveCoordinator.Transact(SaveReason.MissionReward, () =>
         {
             earnings.Grant(CurrencyFlow.Race, detail, detail);

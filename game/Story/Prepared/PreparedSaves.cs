@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Story;
 
 /// <summary>Careers at known points, for the makers' tools and tests. Each is played through the real rules.</summary>

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Race;
 using Vantor.UI.Rewards;
@@ -13,7 +12,7 @@ public static class SeasonPlayer
     const float Speed = 19;    // m/s
     const int BoardSeed = 400;
 
-    public static void PlayMission(string missionId, string starterCarId)
+    public static void PlayMission(string missionId, string? starterCarId)
     {
         var mission = PrologueProgress.PendingMission;
         Require(mission?.Id == missionId, $"{missionId} is not the pending mission");
@@ -61,10 +60,10 @@ public static class SeasonPlayer
     public static void WinEvent(string id)
     {
         OpenMap();
-        var pin = MapCareerEvents.Find(id);
+        var pin = MapCareerEvents.Find(id)!;
         Require(MapCareerEvents.BlockReason(pin) == null, $"{id} reads \"{MapCareerEvents.BlockReason(pin)}\"");
         Require(MapCareerEvents.RegionOpen(pin.PinRegion), $"{id} stands on a closed road");
-        if (id == MapCareerEvents.LowerTurnoutId) pin = MapCareerEvents.Find(MapCareerEvents.TurnoutChaseId);
+        if (id == MapCareerEvents.LowerTurnoutId) pin = MapCareerEvents.Find(MapCareerEvents.TurnoutChaseId)!;
         if (pin.NoRace) MapCareerEvents.CompleteStandIn(pin);
         else Win(ConfigOf(pin));
     }
@@ -79,7 +78,7 @@ public static class SeasonPlayer
         Win(config);
     }
 
-    public static void Win(RaceConfig config)
+    public static void Win(RaceConfig? config)
     {
         Require(config != null, "there is no race to be driven");
         float metres = RaceCycle.RouteMetres(config.Track, config.TrackStageId, config.FinishAtEndOf);
@@ -95,7 +94,7 @@ public static class SeasonPlayer
         StoryRaceContext.Clear();
         ClosingScenes.Forget();
 
-        string driven = config.LoanerCar == null ? CarInventory.ActiveCar?.instanceId : null;
+        string? driven = config.LoanerCar == null ? CarInventory.ActiveCar?.instanceId : null;
         PlayerStats.Apply(new()
         {
             DistanceMeters = (long)metres,
@@ -110,13 +109,13 @@ public static class SeasonPlayer
         });
     }
 
-    internal static void Require(bool holds, string otherwise)
+    internal static void Require([DoesNotReturnIf(false)] bool holds, string otherwise)
     {
         if (!holds) throw new InvalidOperationException($"The season cannot be played on: {otherwise}.");
     }
 
     // No cargo is carried here, so a job needs only its course.
-    static RaceConfig ConfigOf(MapEventDefinition pin) => pin.Kind switch
+    static RaceConfig? ConfigOf(MapEventDefinition pin) => pin.Kind switch
     {
         MapEventKind.Collect => MapCareerEvents.JobOn(pin, PartsRunCourse.Load(PartsRunCourse.CollectPath)),
         MapEventKind.PartsRun => MapCareerEvents.JobOn(pin, PartsRunCourse.Load(PartsRunCourse.PartsRunPath)),
@@ -130,15 +129,15 @@ public static class SeasonPlayer
         OnboardingStateMachine.NotifyFirstDriveCompleted();
     }
 
-    static void DoTask(MissionStageType task, string starterCarId)
+    static void DoTask(MissionStageType task, string? starterCarId)
     {
         var car = CarInventory.ActiveCarDefinition;
         switch (task)
         {
             case MissionStageType.SelectStarterCar: StoryStarterCars.BuyFromMarketplace(StoryStarterCars.FindOffer(starterCarId)); break;
-            case MissionStageType.CarCare: CarCare.TryDetail(car); break;
-            case MissionStageType.InstallUpgrade: Shopper.BuyPart(CarUpgradePlan.For(car).Maintenance); break;
-            case MissionStageType.FitRims: RimInventory.Fit(EarlyCareerReceipts.GrantOpeningRims(), CarInventory.ActiveCar); break;
+            case MissionStageType.CarCare: CarCare.TryDetail(car!); break;
+            case MissionStageType.InstallUpgrade: Shopper.BuyPart(CarUpgradePlan.For(car).Maintenance!); break;
+            case MissionStageType.FitRims: RimInventory.Fit(EarlyCareerReceipts.GrantOpeningRims()!, CarInventory.ActiveCar!); break;
         }
         Require(MissionTasks.IsDone(task), $"the task {task} could not be done");
     }

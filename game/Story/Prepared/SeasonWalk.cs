@@ -1,4 +1,3 @@
-#nullable disable
 using static Vantor.Story.SeasonPlayer;
 
 namespace Vantor.Story;
@@ -7,7 +6,7 @@ namespace Vantor.Story;
 public static class SeasonWalk
 {
     /// <param name="Save">The prepared save that stands at the end of this step, if any.</param>
-    public sealed record Step(string Name, Action Play, string Save = null);
+    public sealed record Step(string Name, Action Play, string? Save = null);
 
     public static List<Step> Steps(string starterCarId = "Citizen") =>
     [
@@ -48,7 +47,7 @@ public static class SeasonWalk
         Event("s1.final.kaito_battle"),
     ];
 
-    static Step Mission(string id, string starterCarId = null) => new(id, () => PlayMission(id, starterCarId));
+    static Step Mission(string id, string? starterCarId = null) => new(id, () => PlayMission(id, starterCarId));
 
     static Step Event(string id) => new(id, () => WinEvent(id));
 

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Story;
 
 /// <summary>The purchases of a <see cref="SeasonPlayer"/>, at the shops' own prices.</summary>
@@ -9,7 +8,7 @@ static class Shopper
 
     public static void BuildStage(int stage)
     {
-        var car = CarInventory.ActiveCarDefinition;
+        var car = CarInventory.ActiveCarDefinition!;
         var kit = CarUpgradePlan.For(car).KitFor(stage, CarPerformanceStore.GetPath(car));
         foreach (var part in kit.Where(part => !CarPerformanceStore.IsPurchased(car, part.Id))) BuyPart(part);
     }
@@ -17,7 +16,7 @@ static class Shopper
     /// <summary>With workshop points as far as they go.</summary>
     public static void BuyPart(VehicleUpgradeDefinition part) => SaveCoordinator.Transact(SaveReason.PerformanceUpgrade, () =>
     {
-        var car = CarInventory.ActiveCarDefinition;
+        var car = CarInventory.ActiveCarDefinition!;
         int price = TuneUpOffer.Price(car, part);
         int points = TuneUpOffer.Split(car, part).Points;
         bool paid = CouponPurchase.TryPaySplit(CouponCategory.Performance, 0, price, points, CurrencyFlow.PerformanceUpgrade, part.Id);
@@ -29,7 +28,7 @@ static class Shopper
     /// <summary>Some of today's used cars, every rim on the shelf, and one of every exhaust and wing that fits.</summary>
     public static void FillGarage()
     {
-        string ownCar = CarInventory.ActiveCar.instanceId;
+        string ownCar = CarInventory.ActiveCar!.instanceId;
         var listings = StoryMarket.UsedListings.Where(listing => !CarInventory.OwnsModel(listing.carId)).OrderBy(StoryMarket.UsedPrice);
         foreach (var listing in listings.Take(ExtraCars).ToList())
             Buy(listing.carId, StoryMarket.UsedPrice(listing), _ => StoryMarket.TryBuyUsed(listing));
@@ -50,7 +49,7 @@ static class Shopper
         Buy(id, BoltOnInventory.Price(kind), _ => BoltOnInventory.Buy(kind, id, forCar: car));
     }
 
-    static void Buy(string what, int price, Func<int, object> buy)
+    static void Buy(string what, int price, Func<int, object?> buy)
     {
         Earn(price);
         SeasonPlayer.Require(buy(price) != null, $"{what} could not be bought");

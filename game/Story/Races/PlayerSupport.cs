@@ -31,7 +31,7 @@ public static class PlayerSupport
     /// <summary>
     /// What is left of whatever has to be beaten. Where the other help ends, it yields with every further loss, so that nobody is ever stuck.
     /// </summary>
-    public static float ResistanceOf(RaceConfig config) =>
+    public static float ResistanceOf(RaceConfig? config) =>
         MathF.Pow(KeptPerFurtherLoss, Math.Max(MapCareerEvents.LossesInARow(config) - LossesUntilAllHelp, 0));
 
     /// <summary>Gives a race the help that the losses so far have earned.</summary>

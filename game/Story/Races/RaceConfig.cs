@@ -51,7 +51,7 @@ public sealed class RaceConfig
     public float TargetTime;
     public float DamageLimit;    // a full slam costs about 1
     public CarDefinition LoanerCar;
-    public BotDriverDefinition LoanerLoadout;
+    public BotDriverDefinition? LoanerLoadout;
     public int CashOverride;    // what a win pays, whatever the race's length
     public int XpReward;
 
@@ -65,7 +65,7 @@ public sealed class RaceConfig
 
     public string CareerChallengeId;
     public bool IsCareerRun;
-    public string MissionId;
+    public string? MissionId;
     public int MissionStageIndex;
 
     public RadioSongDefinition MusicOverride;
@@ -75,11 +75,11 @@ public sealed class RaceConfig
     public bool StartsAtGarage;
     public int StartControlPoint = -1;    // -1: the stage's own start
     public string? FinishAtEndOf;    // the stage whose end is the finish line
-    public CutsceneDefinition PreRaceCutscene;
+    public CutsceneDefinition? PreRaceCutscene;
     public bool PreRaceCutsceneSeen;
-    public CutsceneDefinition WinCutscene;
+    public CutsceneDefinition? WinCutscene;
     public bool ForceRetryOnLoss;
-    public StarterCarOffer TutorialCarOffer;
+    public StarterCarOffer? TutorialCarOffer;
     public RaceOpponent TutorialRival;
 
     public bool IsSideWork => !string.IsNullOrEmpty(SideOfferId);
@@ -110,7 +110,7 @@ public sealed class RaceConfig
     public bool PaysRace => !(IsWorkshopJob || IsDrivingTutorial || IsMissionRace || IsRanked || IsDailyRace)
         && (IsCareerRun || IsMapEvent || IsPlayerCustomRace || HasCareerChallenge);
 
-    public TrackConditions ConditionsFor(TrackDefinition track) => TrackConditions.Resolve(track, TimeOfDay, Weather);
+    public TrackConditions ConditionsFor(TrackDefinition? track) => TrackConditions.Resolve(track, TimeOfDay, Weather);
 
     /// <summary>Deliveries run without a clock.</summary>
     public RaceConfig ApplyDeliveryClockRule()

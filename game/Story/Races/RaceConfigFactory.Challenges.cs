@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.AI;
 
 namespace Vantor.Story;
@@ -13,7 +12,7 @@ public static partial class RaceConfigFactory
 
     public static float TierDifficulty(int tier) => RivalGenerator.CareerDifficulty01(tier, CareerTierCount);
 
-    public static RaceConfig FromCareerChallenge(CareerChallengeDefinition challenge)
+    public static RaceConfig? FromCareerChallenge(CareerChallengeDefinition challenge)
     {
         if (challenge == null) return null;
         var config = new RaceConfig
@@ -49,8 +48,8 @@ public static partial class RaceConfigFactory
         foreach (var entry in challenge?.Rivals.Where(entry => entry?.Driver != null) ?? [])
         {
             int slot = rivals.Count;
-            if (slot > 0 && challenge.Mode != StoryRaceMode.Chase) break;
-            string name = challenge.Rivals.Count < 2 ? LocalRivalName : $"LOCAL {slot + 1:00}";
+            if (slot > 0 && challenge!.Mode != StoryRaceMode.Chase) break;
+            string name = challenge!.Rivals.Count < 2 ? LocalRivalName : $"LOCAL {slot + 1:00}";
             float difficulty = Maths.Clamp01(TierDifficulty(challenge.Tier) + ChaseDifficultyStep * slot);
             var local = GeneratedLocal(challenge.Id, slot, difficulty, name);
             if ((local?.PreferredCar ?? CarOf(entry)) is { } car) rivals.Add(new(local ?? entry.Driver, car, name));
@@ -68,11 +67,11 @@ public static partial class RaceConfigFactory
 
     public static IReadOnlyList<CareerRival> CareerPictureCars(CareerChallengeDefinition challenge)
     {
-        if (challenge?.Mode != StoryRaceMode.Delivery) return CareerRivals(challenge);
+        if (challenge?.Mode != StoryRaceMode.Delivery) return CareerRivals(challenge!);
         return CareerDeliveryCar(challenge) is { Driver: not null } customer ? [customer] : [];
     }
 
-    public static CarDefinition DeliveryCarModel(CareerChallengeDefinition challenge) =>
+    public static CarDefinition? DeliveryCarModel(CareerChallengeDefinition challenge) =>
         challenge == null ? null : challenge.DeliveryCar ?? DeliveryModels.For(challenge.Id);
 
     static void AddChallengeRival(RaceConfig config, CareerRival rival)
@@ -96,5 +95,5 @@ public static partial class RaceConfigFactory
         foreach (var (index, opponent) in config.Opponents.Index()) opponent.StartAhead = (index + 1) * DefaultLeadGap;
     }
 
-    public readonly record struct CareerRival(BotDriverDefinition Driver, CarDefinition Car, string SlotName);
+    public readonly record struct CareerRival(BotDriverDefinition? Driver, CarDefinition Car, string SlotName);
 }

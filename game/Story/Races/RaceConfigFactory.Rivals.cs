@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Story;
 
 // Generated drivers. The same key gives the same driver for as long as the game runs.
@@ -13,23 +12,23 @@ public static partial class RaceConfigFactory
 
     static RaceConfigFactory() => GameLoop.Resetting += ForgetRivals;
 
-    public static BotDriverDefinition GeneratedLocal(string contextKey, int slot, float difficulty01, string displayName) => Generated(
+    public static BotDriverDefinition? GeneratedLocal(string contextKey, int slot, float difficulty01, string displayName) => Generated(
         $"{contextKey}#{slot}",
         $"GeneratedRival_{contextKey}_{slot:00}",
-        () => RivalGenerator.Create(contextKey, slot, difficulty01, displayName));
+        () => RivalGenerator.Create(contextKey, slot, difficulty01, displayName)!);
 
-    public static BotDriverDefinition GeneratedCustomer(string contextKey, float difficulty01, string displayName, CarDefinition car) =>
+    public static BotDriverDefinition? GeneratedCustomer(string contextKey, float difficulty01, string displayName, CarDefinition? car) =>
         Generated(
             $"{contextKey}#0#{car?.Id}",
             $"GeneratedRival_{contextKey}_00",
-            () => WashedForHandOver(RivalGenerator.Create(contextKey, 0, difficulty01, displayName, car)));
+            () => WashedForHandOver(RivalGenerator.Create(contextKey, 0, difficulty01, displayName, car))!);
 
     // The car is part of the key, because a regular changes cars and keeps everything else.
-    public static BotDriverDefinition GeneratedRegular(
+    public static BotDriverDefinition? GeneratedRegular(
         string seedKey, string cacheKey, float difficulty01, string displayName, CarDefinition car, BotRaceArc arc) => Generated(
         $"{cacheKey}#regular.{(int)arc}#{car?.Id}",
         $"GeneratedRegular_{cacheKey}",
-        () => RivalGenerator.Create(seedKey, 0, difficulty01, displayName, car) is { } sheet ? sheet with { RaceArc = arc } : null);
+        () => (RivalGenerator.Create(seedKey, 0, difficulty01, displayName, car) is { } sheet ? sheet with { RaceArc = arc } : null)!);
 
     /// <summary>Another save uses the same keys for other rivals.</summary>
     public static void ForgetRivals() => GeneratedRivals.Clear();
@@ -38,7 +37,7 @@ public static partial class RaceConfigFactory
     internal static List<CarDefinition> CarsByPerformance() =>
         [.. ContentRegistry.Cars.Where(car => car.HasTemplate).OrderBy(RivalGenerator.CarPerformanceScore)];
 
-    static BotDriverDefinition Generated(string cacheKey, string assetName, Func<GeneratedRivalSheet> generate)
+    static BotDriverDefinition? Generated(string cacheKey, string assetName, Func<GeneratedRivalSheet> generate)
     {
         if (GeneratedRivals.TryGetValue(cacheKey, out var known)) return known;
         if (generate() is not { } sheet) return null;
@@ -47,7 +46,7 @@ public static partial class RaceConfigFactory
         return GeneratedRivals[cacheKey] = driver;
     }
 
-    static GeneratedRivalSheet WashedForHandOver(GeneratedRivalSheet sheet)
+    static GeneratedRivalSheet? WashedForHandOver(GeneratedRivalSheet? sheet)
     {
         if (sheet == null) return null;
         var washed = VehicleWearSettings.Uniform(ShowroomDirt, 0, 0, sheet.Visual.Wear.PatternSeed);

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Story;
 
 /// <summary>Sets up the races of missions and challenges, their grids, and the rivals whom nobody authored.</summary>
@@ -9,7 +8,7 @@ public static partial class RaceConfigFactory
     public const float SideBySideRowGap = 7;
     public const float DefaultLeadGap = 10;
 
-    public static RaceConfig FromMissionStage(StoryMissionDefinition mission, MissionStage stage, int stageIndex)
+    public static RaceConfig? FromMissionStage(StoryMissionDefinition mission, MissionStage stage, int stageIndex)
     {
         if (mission == null || stage?.Type != MissionStageType.Race) return null;
         var config = new RaceConfig
@@ -42,9 +41,9 @@ public static partial class RaceConfigFactory
         return config.ApplyDeliveryClockRule();
     }
 
-    public static RaceOpponent AddOpponent(RaceConfig config, BotDriverDefinition driver, CarDefinition car)
+    public static RaceOpponent AddOpponent(RaceConfig config, BotDriverDefinition? driver, CarDefinition car)
     {
-        var opponent = new RaceOpponent { Driver = driver, Car = car };
+        var opponent = new RaceOpponent { Driver = driver!, Car = car };
         config.Opponents.Add(opponent);
         return opponent;
     }
@@ -74,7 +73,7 @@ public static partial class RaceConfigFactory
             opponent.UnknownFace = DriverArtwork.UnknownFace($"{config.MissionId}/{config.MissionStageIndex}", slot);
     }
 
-    static CarDefinition CarOf(OpponentEntry entry) => entry.ResolveCar() ?? SelectionState.SelectedCar;
+    static CarDefinition? CarOf(OpponentEntry entry) => entry.ResolveCar() ?? SelectionState.SelectedCar;
 
     static string Subtitle(RaceConfig config, string kind) => config.Track == null
         ? ""

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Cutscenes;
 using Vantor.Track;
 
@@ -8,8 +7,8 @@ namespace Vantor.Story;
 public static class RaceCourse
 {
     /// <summary>Returns the scene of leaving the garage, when the race starts there.</summary>
-    public static CutsceneDefinition Configure(
-        RaceTrack road, TrackDefinition track, RaceConfig config, string selectedStageId, bool reversed, bool versusFullLoop)
+    public static CutsceneDefinition? Configure(
+        RaceTrack road, TrackDefinition track, RaceConfig? config, string? selectedStageId, bool reversed, bool versusFullLoop)
     {
         if (road == null || track == null) return null;
         ReportUnknownStage(track, config?.TrackStageId, "raced stage");
@@ -27,7 +26,7 @@ public static class RaceCourse
 
     /// <summary>The control points between which the race is run.</summary>
     internal static (int Start, int End, bool FromGarage) SectionOf(
-        TrackDefinition track, TrackStageDefinition stage, RaceConfig config, bool reversed)
+        TrackDefinition track, TrackStageDefinition stage, RaceConfig? config, bool reversed)
     {
         var (first, last) = (stage.StartControlPointIndex, stage.EndControlPointIndex);
         if (config == null) return (first, last, false);
@@ -45,7 +44,7 @@ public static class RaceCourse
 
     static bool WantsFullLoop(RaceConfig config) => config is { UseFullLoop: true } or { Mode: StoryRaceMode.Battle, BattleOnStage: false };
 
-    static void ReportUnknownStage(TrackDefinition track, string stageId, string role)
+    static void ReportUnknownStage(TrackDefinition track, string? stageId, string role)
     {
         if (string.IsNullOrEmpty(stageId) || !track.HasStages || track.FindStage(stageId) != null) return;
         Log.Error($"[RaceCourse] Track '{track.Id}' has no stage '{stageId}' ({role}); the race falls back to its first stage.");

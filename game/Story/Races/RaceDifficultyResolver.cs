@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.AI;
 
 namespace Vantor.Story;
@@ -11,16 +10,16 @@ public static class RaceDifficultyResolver
     /// <summary>Whoever is hunted drives with a car on his bumper, and so brakes later than the hunter's car does by itself.</summary>
     const float HuntedPace = 0.96f;
 
-    public static RaceDifficultyProfile ForEvent(string eventId) =>
+    public static RaceDifficultyProfile? ForEvent(string? eventId) =>
         string.IsNullOrEmpty(eventId) ? null : Assets.Load<RaceDifficultyProfile>($"{RaceDifficultyProfile.ResourcesFolder}/{eventId}");
 
-    public static RaceDifficultyProfile ForMissionStage(string missionId, int stageIndex) =>
+    public static RaceDifficultyProfile? ForMissionStage(string? missionId, int stageIndex) =>
         string.IsNullOrEmpty(missionId) ? null : ForEvent($"{missionId}.s{stageIndex}");
 
-    public static RaceDifficultyProfile ForMissionStage(StoryMissionDefinition mission, MissionStage stage) =>
+    public static RaceDifficultyProfile? ForMissionStage(StoryMissionDefinition mission, MissionStage stage) =>
         mission?.stages.IndexOf(stage) is >= 0 and int index ? ForMissionStage(mission.Id, index) : null;
 
-    public static RaceDifficultyProfile ForChaseRival(RaceConfig config, int rivalNumber) =>
+    public static RaceDifficultyProfile? ForChaseRival(RaceConfig config, int rivalNumber) =>
         config is { IsMapEvent: true } ? ForEvent($"{config.MapEventId}.{rivalNumber}") ?? ForEvent(config.MapEventId) : null;
 
     public static RaceDifficultyProfile For(RaceConfig config, RaceOpponent opponent) =>
@@ -35,7 +34,7 @@ public static class RaceDifficultyResolver
         return profile.WithSupport(config?.SupportLevel ?? 0).Slowed(pace * PlayerSupport.ResistanceOf(config));
     }
 
-    static RaceDifficultyProfile ForDriver(BotDriverDefinition driver) => RaceDifficultyProfile.ForTier(
+    static RaceDifficultyProfile ForDriver(BotDriverDefinition? driver) => RaceDifficultyProfile.ForTier(
         driver is { IsGenerated: true } ? driver.GeneratedDifficulty01 : UnknownDifficulty,
         RaceDifficultyProfile.ShapeForArc(driver?.RaceArc ?? BotRaceArc.Auto));
 }

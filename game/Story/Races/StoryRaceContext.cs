@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Online;
 
 namespace Vantor.Story;
@@ -19,7 +18,7 @@ public static class StoryRaceContext
         Begin(null);
     };
 
-    public static RaceConfig Active { get; set; }
+    public static RaceConfig? Active { get; set; }
     public static bool IsActive => Active != null;
     public static TrackConditions RecordsConditions { get; set; } = ClearDay;
 
@@ -54,18 +53,18 @@ public static class StoryRaceContext
     public static bool LastStarAwarded { get; set; }
 
     /// <summary>What the event gives once in a career, until it has been shown.</summary>
-    public static WheelSpinPrize LastPrize { get; set; }
+    public static WheelSpinPrize? LastPrize { get; set; }
 
     public static bool LastAdBonusClaimed { get; set; }
     public static int LastHotCash { get; set; }
     public static int LastMissionCash { get; set; }
 
     /// <summary>The map event whose scene for a win or a loss is still to be played after the results.</summary>
-    public static string PendingOutcomeEvent { get; set; }
+    public static string? PendingOutcomeEvent { get; set; }
 
-    public static string PendingOutcomeTrigger { get; set; }
+    public static string? PendingOutcomeTrigger { get; set; }
 
-    public static void Begin(RaceConfig config)
+    public static void Begin(RaceConfig? config)
     {
         Active = config;
         ResetResult();
@@ -74,7 +73,7 @@ public static class StoryRaceContext
     /// <summary>Sets the present race up for another try.</summary>
     public static void BeginAgain()
     {
-        RaceConfig config = Active is { IsMapEvent: true } ? MapCareerEvents.Rebuild(Active) : Active;
+        RaceConfig? config = Active is { IsMapEvent: true } ? MapCareerEvents.Rebuild(Active) : Active;
         if (config == null) return;
         if (config.IsMissionRace) PlayerSupport.Grant(config);
         Begin(config);
@@ -98,10 +97,10 @@ public static class StoryRaceContext
         PendingOutcomeEvent = PendingOutcomeTrigger = null;
     }
 
-    public static TrackConditions ConditionsFor(TrackDefinition track)
+    public static TrackConditions ConditionsFor(TrackDefinition? track)
     {
         if (DebugConditions is { } forced) return forced;
-        if (IsActive) return Active.ConditionsFor(track);
+        if (IsActive) return Active!.ConditionsFor(track);
         if (VersusContext.IsActive) return VersusContext.Conditions;
         return RecordsRaceContext.Active ? RecordsConditions : TrackConditions.Default(track);
     }

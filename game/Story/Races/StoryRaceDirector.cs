@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.Vehicle;
 
@@ -8,9 +7,9 @@ namespace Vantor.Story;
 public sealed class StoryRaceDirector : RaceService<StoryRaceDirector>
 {
     GameManager game;
-    DriftScoreTracker tracker;
-    CarDamageTracker damageTracker;
-    CleanDrivingMeter cleanMeter;
+    DriftScoreTracker? tracker;
+    CarDamageTracker? damageTracker;
+    CleanDrivingMeter? cleanMeter;
     bool evaluated;
 
     /// <summary>The result now stands in <see cref="StoryRaceContext"/>.</summary>
@@ -66,7 +65,7 @@ public sealed class StoryRaceDirector : RaceService<StoryRaceDirector>
     static VehicleWearSettings DressedWear(RaceConfig config)
     {
         if ((config.LoanerCar ?? SelectionState.SelectedCar) is not { } car) return VehicleWearSettings.Clean;
-        if (config.HasDressedLoaner) return config.LoanerLoadout.ResolveVisualCustomization(car).Wear;
+        if (config.HasDressedLoaner) return config.LoanerLoadout!.ResolveVisualCustomization(car).Wear;
         return SelectionState.GetVisualCustomization(car).Wear;
     }
 

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.Vehicle;
 
@@ -23,7 +22,7 @@ public sealed class CarDamageTracker : CarTracker
     public event Action<CarDamageEvent> Damaged;
 
     /// <summary>The one that was configured last.</summary>
-    public static CarDamageTracker Active { get => field.OrNull(); private set; }
+    public static CarDamageTracker? Active { get => field.OrNull(); private set; }
 
     public float Limit { get; private set; }
     public float Damage { get; private set; }

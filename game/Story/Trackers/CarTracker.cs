@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Vehicle;
 
 namespace Vantor.Story;
@@ -6,16 +5,16 @@ namespace Vantor.Story;
 /// <summary>Something that watches a car during a race and hears of its hits against the walls.</summary>
 public abstract class CarTracker : Component
 {
-    protected CarController_V2 Car { get => field.OrNull(); private set; }
+    protected CarController_V2 Car { get => field.OrNull()!; private set; }
 
     protected bool Running { get; private set; }
 
     public void SetRunning(bool running) => Running = running;
 
-    protected void Bind(CarController_V2 car)
+    protected void Bind(CarController_V2? car)
     {
         Car?.WallHit -= OnWallHit;
-        Car = car;
+        Car = car!;
         Car?.WallHit += OnWallHit;
     }
 

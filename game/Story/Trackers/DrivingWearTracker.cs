@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Look;
 using Vantor.Race;
 using Vantor.Vehicle;
@@ -30,7 +29,7 @@ public sealed class DrivingWearTracker : CarTracker
     public float RunKm { get; private set; }
 
     /// <summary>Whether the car on the road is the one from the player's garage.</summary>
-    public static bool Eligible(CarController_V2 car, out OwnedCarData owned, out CarDefinition definition)
+    public static bool Eligible(CarController_V2? car, [NotNullWhen(true)] out OwnedCarData? owned, [NotNullWhen(true)] out CarDefinition? definition)
     {
         (owned, definition) = (CarInventory.ActiveCar, CarInventory.ActiveCarDefinition);
         if (StoryRaceContext.Active is { IsDrivingTutorial: true } or { LoanerCar: not null }) return false;
@@ -111,7 +110,7 @@ public sealed class DrivingWearTracker : CarTracker
     void Rebind()
     {
         Release();
-        if (!Eligible(game.PlayerCar, out owned, out definition)) return;
+        if (!Eligible(game.PlayerCar, out owned!, out definition!)) return;
         using (CarLoadoutKey.Use(owned)) wear = GarageCustomizationStore.GetVehicleWear(definition);
         RunKm = unappliedChange = 0;
         Bind(game.PlayerCar);

@@ -52,7 +52,7 @@ public sealed class MapLook : Asset
 
     public static (Sprite? Icon, string? Text) BadgeFor(int pin)
     {
-        MapEventDefinition definition = MapPins.EventAt(pin);
+        MapEventDefinition? definition = MapPins.EventAt(pin);
         bool side = pin >= MapPins.FirstSidePin;
         bool Is(MapEventKind story, SideWorkKind work) => side ? SideWork.KindOf(definition) == work : definition?.Kind == story;
         return FamilyOf(pin) switch

@@ -67,7 +67,7 @@ public sealed partial class GarageScreenView
     // The customer's.
     static void ShowIntroCar()
     {
-        StarterCarOffer offer = SplashDisplayCar.Offer;
+        StarterCarOffer? offer = SplashDisplayCar.Offer;
         BeginAuthoring(SplashDisplayCar.StorePrefix, offer?.Car);
         offer?.WriteToGarageStore();
     }

@@ -38,15 +38,15 @@ public static class HudText
         AppendFixed(rest, decimals, wholeDigits: 2);
     }
 
-    public static void Apply(Text label) => label?.SetCharacters(Composed);
+    public static void Apply(Text? label) => label?.SetCharacters(Composed);
 
     /// <summary>Shows a whole number and its unit. A label that reads so already is left alone.</summary>
-    public static void ShowInt(Text label, long value, string unit = "") => Show(label, "", value, grouped: false, unit);
+    public static void ShowInt(Text? label, long value, string unit = "") => Show(label, "", value, grouped: false, unit);
 
     /// <summary>Shows a score or a price, with its thousands apart.</summary>
     public static void ShowGrouped(Text label, long value, string sign = "") => Show(label, sign, value, grouped: true, "");
 
-    public static void ShowFixed(Text label, string sign, float value, int decimals, string unit = "")
+    public static void ShowFixed(Text? label, string sign, float value, int decimals, string unit = "")
     {
         Begin();
         Append(sign);
@@ -61,7 +61,7 @@ public static class HudText
 
     public static long Pow10(int decimals) => decimals < 1 ? 1 : 10 * Pow10(decimals - 1);
 
-    static void Show(Text label, string sign, long value, bool grouped, string unit)
+    static void Show(Text? label, string sign, long value, bool grouped, string unit)
     {
         Begin();
         Append(sign);

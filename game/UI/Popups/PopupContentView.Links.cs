@@ -5,7 +5,7 @@ public partial class PopupContentView
     /// <summary>How far beside its letters a link still takes a tap.</summary>
     public const float LinkTapPadding = 28f;
 
-    /// <summary>The id of the link under a pixel, or else of the nearest one within reach; null if there is none.</summary>
+    /// <summary>The id of the link under a pixel, or else of the nearest one within reach.</summary>
     public static string? LinkAt(Text label, Vector2 pixel) =>
         label.LinkAt(pixel) ?? (NearLink(label.Layout, label.Rect.ScreenToLocal(pixel)) is { } link ? label.LinkId(link) : null);
 

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Preview;
 using Vantor.UI.Widgets;
 
@@ -33,10 +32,10 @@ public static class PrizePictures
             (texture, uv) = photo;
             return true;
         }
-        if (DrawingOf(prize) is not { } path) return prize.TryResolveIcon(out texture, out uv);
+        if (DrawingOf(prize) is not { } path) return prize.TryResolveIcon(out texture!, out uv);
 
-        Sprite sprite = Assets.Load<Sprite>(path);
-        (texture, uv) = (sprite.Texture, sprite.Uv);
+        Sprite? sprite = Assets.Load<Sprite>(path);
+        (texture, uv) = (sprite!.Texture, sprite.Uv);
         return true;
     }
 
@@ -50,7 +49,7 @@ public static class PrizePictures
             {
                 if (texture != null) CarPhotos[prize.DefinitionId] = (texture, RuntimeCarPreviewService.GetCropUV(request.CacheKey));
                 CarArrived.Raise();
-            }));
+            })!);
         }
     }
 
@@ -60,7 +59,7 @@ public static class PrizePictures
         CarPreviewCards.ReleaseAll(Leases);
     }
 
-    static string DrawingOf(WheelSpinPrize prize) => prize.Kind switch
+    static string? DrawingOf(WheelSpinPrize prize) => prize.Kind switch
     {
         WheelSpinPrizeKind.Silver => prize.Amount < CurrencyIcons.SilverPileFrom ? "UI/Prizes/silver_few" : "UI/Prizes/silver_heap",
         WheelSpinPrizeKind.Gold => prize.Amount < CurrencyIcons.GoldPileFrom ? "UI/Prizes/gold_few" : "UI/Prizes/gold_heap",

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Story;
 
 namespace Vantor.UI.Rewards;
@@ -11,7 +10,7 @@ public sealed class PromptPulse : Component
     Text prompt;
     string words;
 
-    protected override void OnCreate() => words = (prompt = Node.Get<Text>()).Value;
+    protected override void OnCreate() => words = (prompt = Node.Get<Text>()!).Value;
 
     protected override void OnEnable() => prompt.Value = TutorialWords.Prompt(words);
 

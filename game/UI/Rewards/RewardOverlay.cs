@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Framework;
 
 namespace Vantor.UI.Rewards;
@@ -8,7 +7,7 @@ public abstract class RewardOverlay<T> : Component where T : RewardOverlay<T>
 {
     [Authored] Button continueButton;
 
-    public static T Instance { get => field.OrNull(); private set; }
+    public static T? Instance { get => field.OrNull(); private set; }
 
     protected Button ContinueButton => continueButton;
     protected bool Bound { get; private set; }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Framework;
 namespace Vantor.UI.Rewards;
 
@@ -11,7 +10,7 @@ public static class RewardOverlays
         Input.WasPressed(Key.Enter) || Input.WasPressed(Key.Space) || Input.WasPressed(PadButton.South) || MenuNavigator.BackPressedThisFrame();
 
     /// <param name="owner">Named in the errors.</param>
-    internal static T Create<T>(string path, string nodeName, string owner) where T : Component
+    internal static T? Create<T>(string path, string nodeName, string owner) where T : Component
     {
         if (Assets.Load<Template>(path) is not { } template)
         {

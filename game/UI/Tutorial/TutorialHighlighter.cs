@@ -103,7 +103,7 @@ public sealed partial class TutorialHighlighter : Component
     }
 
     /// <summary>The action stays set until it is replaced, or cleared with null.</summary>
-    public static void SetTapAnywhere(Action action, float armDelay = 0f)
+    public static void SetTapAnywhere(Action? action, float armDelay = 0f)
     {
         if ((action == null ? Existing : Ensure()) is not { } overlay) return;
         (overlay.tapAnywhereAction, overlay.tapAnywhereArmTime) = (action, Time.UnscaledNow + Math.Max(0f, armDelay));

@@ -55,7 +55,7 @@ public static partial class RuntimeCarPreviewService
 
     /// <summary>Null for a request without a car that can be drawn.</summary>
     /// <param name="onReady">Runs at once for a picture that is there already, and with null if it could not be drawn.</param>
-    public static CarPreviewHandle? Acquire(in CarPreviewRequest request, Action<Texture?> onReady) =>
+    public static CarPreviewHandle? Acquire(in CarPreviewRequest request, Action<Texture?>? onReady) =>
         request.IsValid ? Acquire(request.CacheKey, request, null, onReady) : null;
 
     /// <summary>One picture of several cars side by side; see <see cref="GetMemberCropUV"/>.</summary>
@@ -100,7 +100,7 @@ public static partial class RuntimeCarPreviewService
 
     static Entry? Find(string key) => key == null ? null : Entries.GetValueOrDefault(key);
 
-    static CarPreviewHandle Acquire(string key, in CarPreviewRequest request, CarPreviewRequest[]? group, Action<Texture?> onReady)
+    static CarPreviewHandle Acquire(string key, in CarPreviewRequest request, CarPreviewRequest[]? group, Action<Texture?>? onReady)
     {
         EnsureRunner();
         if (Find(key) is not { } entry) BakeQueue.Add(Entries[key] = entry = new Entry(key, request, group));

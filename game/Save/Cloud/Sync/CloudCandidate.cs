@@ -25,7 +25,7 @@ public sealed class CloudCandidate
     public bool IsEstablished => Data.IsEstablished;
 
     /// <summary>When the bytes do not decode, the result tells why.</summary>
-    public static CloudCandidate? TryCreate(byte[] bytes, CloudCandidateSource source, out SaveDecodeResult decoded)
+    public static CloudCandidate? TryCreate(byte[]? bytes, CloudCandidateSource source, out SaveDecodeResult decoded)
     {
         decoded = SaveSerializer.Decode(bytes);
         if (!decoded.Ok) return null;
@@ -33,7 +33,7 @@ public sealed class CloudCandidate
         return new CloudCandidate
         {
             Source = source,
-            Bytes = bytes,
+            Bytes = bytes!,
             Envelope = decoded.Envelope,
             Data = decoded.Data,
             Summary = CloudSaveSummary.From(decoded.Data, decoded.Envelope),

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Vehicle;
 
 namespace Vantor.Story;
@@ -59,8 +58,7 @@ public sealed class CornerLesson(DrivingTutorialLessonPlan.Pick pick)
             : early ? "STEER LATER" : "STEER LESS";
     }
 
-    /// <summary>Null when there was no slide at all.</summary>
-    public string DriftHint => DriftPoints == 0 ? null : slideFrom > Maths.Lerp(Entry, Exit, 0.4f) ? "START IT SOONER" : "HOLD IT LONGER";
+    public string? DriftHint => DriftPoints == 0 ? null : slideFrom > Maths.Lerp(Entry, Exit, 0.4f) ? "START IT SOONER" : "HOLD IT LONGER";
 
     /// <summary>Whoever found one corner hard is helped sooner in the next.</summary>
     public void Follow(CornerLesson cleared) => Failures = Math.Max(0, cleared.Failures - PatientTries);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.UI.Tutorial;
 using Vantor.Vehicle;
@@ -27,7 +26,7 @@ public sealed partial class DrivingTutorialDirector
     /// <summary>As many as have been cleared.</summary>
     public int LessonIndex { get; private set; }
 
-    CornerLesson Lesson => LessonIndex < lessons.Count ? lessons[LessonIndex] : null;
+    CornerLesson Lesson => (LessonIndex < lessons.Count ? lessons[LessonIndex] : null)!;
 
     protected override void OnPhysicsStep()
     {
@@ -165,15 +164,15 @@ public sealed partial class DrivingTutorialDirector
     {
         wallsExplained = true;
         ShowWallZone();
-        TutorialHighlight spot = TutorialHighlighter.Show(wallMarkers.SeenArea, padding: TutorialPacing.SpotPadding);
+        TutorialHighlight? spot = TutorialHighlighter.Show(wallMarkers.SeenArea, padding: TutorialPacing.SpotPadding);
         yield return pacing.Card("RED WALLS", "Hit one and you try again.", DrivePrompt);
         spot?.Dismiss();
     }
 
     IEnumerator StickCard(string title, Func<string> body, Func<UISteeringJoystick, Rect> area, TutorialGestureKind demo)
     {
-        UISteeringJoystick stick = TutorialPacing.Stick;
-        TutorialHighlight spot = stick == null ? null : TutorialHighlighter.Show(() => area(stick), padding: TutorialPacing.SpotPadding);
+        UISteeringJoystick? stick = TutorialPacing.Stick;
+        TutorialHighlight? spot = stick == null ? null : TutorialHighlighter.Show(() => area(stick), padding: TutorialPacing.SpotPadding);
         TutorialHighlighter.ShowGesture(demo, stick);
         yield return pacing.Card(title, body, DrivePrompt);
         spot?.Dismiss();
@@ -182,7 +181,7 @@ public sealed partial class DrivingTutorialDirector
     /// <param name="hint">Takes the detail's place once the corner has been failed too often.</param>
     IEnumerator Rewind(string title, string detail, string hint, FeedbackTone tone)
     {
-        CornerLesson lesson = Lesson;
+        CornerLesson? lesson = Lesson;
         lessonsRunning = false;
         TutorialPacing.ClearOverlay();
         yield return pacing.StopAndWipe(() =>

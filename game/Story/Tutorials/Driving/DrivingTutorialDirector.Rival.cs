@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.AI;
 using Vantor.Car.Look;
 using Vantor.Race;
@@ -16,18 +15,18 @@ public sealed partial class DrivingTutorialDirector
     [Authored] Vector2 chaseSpawnAhead = new(90f, 150f);
 
     BotDriver rival;
-    Entrant rivalEntrant;
+    Entrant? rivalEntrant;
 
     bool RivalAlive => rival.IsAlive() && rival.Car.IsAlive() && car.IsAlive();
 
-    static (BotDriverDefinition Driver, CarDefinition Car) ResolveRival()
+    static (BotDriverDefinition? Driver, CarDefinition? Car) ResolveRival()
     {
         if (StoryRaceContext.Active?.TutorialRival is { Driver: not null, Car: not null } authored) return (authored.Driver, authored.Car);
         var driver = Array.Find(ContentRegistry.BotDrivers, candidate => candidate.PreferredCar != null);
         return (driver, driver?.PreferredCar);
     }
 
-    static bool IsInView(Camera camera, Vector3 point) => camera?.WorldToViewport(point) is { Z: > 0f } seen
+    static bool IsInView(Camera? camera, Vector3 point) => camera?.WorldToViewport(point) is { Z: > 0f } seen
         && new Rect(Vector2.Zero, Vector2.One).Grown(ChaseSpawnViewportMargin).Contains(seen.XY);
 
     void SpawnRival()
@@ -52,7 +51,7 @@ public sealed partial class DrivingTutorialDirector
     {
         var (driver, model) = ResolveRival();
         var difficulty = RaceDifficultyProfile.ForTier(RivalTier, RaceScriptShape.None);
-        rival = driver == null ? null : RaceSession.Instance?.SpawnBot(driver, model, car.RoadDistance, difficulty);
+        rival = (driver == null ? null : RaceSession.Instance?.SpawnBot(driver, model, car.RoadDistance, difficulty))!;
         if (rival == null) return;
         // Worked out when first asked for, which would be as it sets off.
         _ = rival.Car.AdaptiveTrackSpeedProfile;
@@ -104,7 +103,7 @@ public sealed partial class DrivingTutorialDirector
     {
         WithdrawRival();
         rival.OrNull()?.Car.Node.Destroy();
-        (rival, Phase, lastChaseGap) = (null, ChasePhase.None, float.NaN);
+        (rival, Phase, lastChaseGap) = (null!, ChasePhase.None, float.NaN);
         Hud?.HideTutorialChase();
     }
 }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.Track;
 using Vantor.UI.Hud;
@@ -25,7 +24,7 @@ public sealed partial class DrivingTutorialDirector : RaceService<DrivingTutoria
     RaceTrack road;
     DriftScoreTracker tracker;
     TutorialWallMarkers wallMarkers;
-    Routine flow;
+    Routine? flow;
     bool session;
 
     static DrivingTutorialDirector() => GameLoop.Resetting += static () => DeliveryRequirementsMet = false;
@@ -42,7 +41,7 @@ public sealed partial class DrivingTutorialDirector : RaceService<DrivingTutoria
     /// <summary>A card, a rewind or the moment of the pass has slowed the race or stopped it.</summary>
     public bool HoldsClock => pacing.OwnsTime;
 
-    static RacingHudScreenView Hud => RacingHudScreenView.Current;
+    static RacingHudScreenView? Hud => RacingHudScreenView.Current;
     static bool IsDelivery => StoryRaceContext.Active is { IsMissionRace: true };
 
     public static void SetVerticalInput(bool enabled) => TutorialPacing.Stick?.SetVerticalInputEnabled(enabled);
@@ -84,7 +83,7 @@ public sealed partial class DrivingTutorialDirector : RaceService<DrivingTutoria
     }
 
     /// <summary>At most one routine teaches at a time.</summary>
-    void Restart(IEnumerator routine)
+    void Restart(IEnumerator? routine)
     {
         StopRoutine(flow);
         flow = null;
@@ -213,8 +212,8 @@ public sealed partial class DrivingTutorialDirector : RaceService<DrivingTutoria
         pacing.Release();
         session = false;
         lessonsRunning = false;
-        car = null;
-        road = null;
-        tracker = null;
+        car = null!;
+        road = null!;
+        tracker = null!;
     }
 }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Track;
 
 namespace Vantor.Story;
@@ -67,7 +66,7 @@ public static class DrivingTutorialLessonPlan
             turned += curvature * SampleStep;
         }
         turnDegrees = Math.Abs(turned) * Maths.Rad2Deg;
-        (entry, exit) = first == null ? (0f, 0f) : (road.RaceDistanceFromStart(first.Value), road.RaceDistanceFromStart(last.Value));
+        (entry, exit) = first == null ? (0f, 0f) : (road.RaceDistanceFromStart(first.Value), road.RaceDistanceFromStart(last!.Value));
         return exit > entry;
     }
 }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Framework;
 
 namespace Vantor.Story;
@@ -13,7 +12,7 @@ public static class DrivingTutorialRace
 
     public static bool IsActive => StoryRaceContext.Active is { IsDrivingTutorial: true };
 
-    public static bool TryFindStage(out StoryMissionDefinition mission, out MissionStage stage, out int stageIndex)
+    public static bool TryFindStage([NotNullWhen(true)] out StoryMissionDefinition? mission, [NotNullWhen(true)] out MissionStage? stage, out int stageIndex)
     {
         mission = Array.Find(ContentRegistry.StoryMissions, candidate => candidate.stages.Exists(IsTutorial));
         stageIndex = mission?.stages.FindIndex(IsTutorial) ?? -1;
@@ -22,15 +21,15 @@ public static class DrivingTutorialRace
     }
 
     /// <summary>The game was closed on the way, behind at least one corner.</summary>
-    public static bool IsHalfDriven(StoryMissionDefinition mission) =>
+    public static bool IsHalfDriven(StoryMissionDefinition? mission) =>
         StorySave.Data.drivingCornersPassed > 0 && mission?.stages.Exists(IsTutorial) == true;
 
     public static bool IsTutorial(MissionStage stage) => stage is { Type: MissionStageType.Race, DrivingTutorial: true };
 
-    public static StarterCarOffer ResolveCarOffer() => SplashDisplayCar.Offer;
+    public static StarterCarOffer? ResolveCarOffer() => SplashDisplayCar.Offer;
 
     /// <summary>Lends the title screen's car, and keeps the rival off the grid: he comes after the lessons.</summary>
-    public static void Dress(RaceConfig config)
+    public static void Dress(RaceConfig? config)
     {
         if (config == null) return;
         (config.IsDrivingTutorial, config.TutorialCarOffer, config.PlayerLateralOffset) = (true, ResolveCarOffer(), 0f);
@@ -40,9 +39,9 @@ public static class DrivingTutorialRace
     }
 
     /// <summary>The tutorial's road and car, without its lessons.</summary>
-    public static RaceConfig BuildStagedConfig(out StoryMissionDefinition mission, out int stageIndex)
+    public static RaceConfig? BuildStagedConfig(out StoryMissionDefinition mission, out int stageIndex)
     {
-        RaceConfig config = BuildDressed(out mission, out stageIndex);
+        RaceConfig? config = BuildDressed(out mission, out stageIndex);
         config?.IsDrivingTutorial = false;
         return config?.TutorialCarOffer?.Car == null ? null : config;
     }
@@ -60,7 +59,7 @@ public static class DrivingTutorialRace
             Log.Warning("[DrivingTutorial] No delivery car to replay the tutorial in.");
             return false;
         }
-        TrackDefinition selected = SelectionState.SelectedTrack;
+        TrackDefinition? selected = SelectionState.SelectedTrack;
         SelectionState.SelectedTrack = config.Track;
         StoryRaceContext.Begin(config);
         if (MenuNavigator.Instance?.StartRace(RunTicket.ToMainMenu(RunKind.DrivingTutorial)) == true) return true;
@@ -71,10 +70,10 @@ public static class DrivingTutorialRace
 
     public static void Leave() => MenuNavigator.Instance?.EndRun();
 
-    static RaceConfig BuildDressed(out StoryMissionDefinition mission, out int stageIndex)
+    static RaceConfig? BuildDressed(out StoryMissionDefinition mission, out int stageIndex)
     {
-        if (!TryFindStage(out mission, out MissionStage stage, out stageIndex) || stage.Track == null) return null;
-        RaceConfig config = RaceConfigFactory.FromMissionStage(mission, stage, stageIndex);
+        if (!TryFindStage(out mission!, out MissionStage? stage, out stageIndex) || stage.Track == null) return null;
+        RaceConfig? config = RaceConfigFactory.FromMissionStage(mission, stage, stageIndex);
         Dress(config);
         return config;
     }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.Race;
 using Vantor.UI.Framework;
@@ -27,7 +26,7 @@ public sealed class TutorialPacing
     /// <summary>The race stands until the player takes the controls.</summary>
     public static bool AwaitsThumb { get; private set; }
 
-    public static UISteeringJoystick Stick => RacingHudScreenView.Current?.SteeringJoystick;
+    public static UISteeringJoystick? Stick => RacingHudScreenView.Current?.SteeringJoystick;
 
     public static void ClearOverlay()
     {
@@ -35,10 +34,10 @@ public sealed class TutorialPacing
         TutorialHighlighter.HideAll();
     }
 
-    public static void Callout(string title, string detail, FeedbackTone tone, float seconds) =>
+    public static void Callout(string title, string? detail, FeedbackTone tone, float seconds) =>
         RacingHudScreenView.Current?.AnnounceTutorial(title, detail, tone, seconds);
 
-    public static ChaseCameraController ResolveCamera() => GameManager.GameplayCamera;
+    public static ChaseCameraController? ResolveCamera() => GameManager.GameplayCamera;
 
     public static Rect JoystickRect(UISteeringJoystick stick) => stick.IsAlive() && stick.TryGetScreenRect(out Rect rect) ? rect : default;
 
@@ -49,7 +48,7 @@ public sealed class TutorialPacing
     public static IEnumerator WaitForThumb(Func<bool> live, TutorialGestureKind demo)
     {
         if (UISteeringJoystick.IsPressed) yield break;
-        TutorialHighlight spot = null;
+        TutorialHighlight? spot = null;
         if (Stick is { } stick)
         {
             spot = TutorialHighlighter.Show(() => JoystickReachRect(stick), TutorialWords.HoldToGo, SpotPadding);

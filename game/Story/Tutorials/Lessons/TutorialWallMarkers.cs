@@ -21,7 +21,7 @@ public sealed class TutorialWallMarkers : Component
     public static TutorialWallMarkers Create() => new Node("__TutorialWallMarkers").Add<TutorialWallMarkers>();
 
     /// <param name="zones">From x to y, in metres from the start like the drift's ends; those are left out when negative.</param>
-    public void Show(RaceTrack road, IReadOnlyList<Vector2> zones, float driftStart = -1f, float driftEnd = -1f)
+    public void Show(RaceTrack? road, IReadOnlyList<Vector2> zones, float driftStart = -1f, float driftEnd = -1f)
     {
         if (present.IsShown && shown.Start == driftStart && shown.End == driftEnd && shown.Zones.SequenceEqual(zones)) return;
         shown = ([.. zones], driftStart, driftEnd);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Hud;
 using Vantor.UI.Tutorial;
 using Vantor.Vehicle;
@@ -11,7 +10,7 @@ public sealed partial class NitroLessonDirector
     const float IntroRollSeconds = 0.8f, MinimumRetrySpeed = 12.5f, FillPerRetry = 0.2f;
     const int StrictRetries = 2;
 
-    static void NitroSpot(string caption) =>
+    static void NitroSpot(string? caption) =>
         TutorialHighlighter.Show(RacingHudScreenView.Current?.NitroButtonRect, caption, padding: TutorialPacing.SpotPadding);
 
     void Run(IEnumerator beat)

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.Vehicle;
 
@@ -15,17 +14,17 @@ public sealed partial class NitroLessonDirector : Component
     readonly TutorialPacing pacing = new();
     GameManager game;
     string eventId;
-    RaceConfig config;
+    RaceConfig? config;
     CarController_V2 car;
     NitroController tank;
     NitroLessonPlan.Layout layout;
-    TutorialWallMarkers lines;
+    TutorialWallMarkers? lines;
     Routine flow;
     int baseShots, retries;
     bool zoneArmed;
     float zoneSpeed, endAt = -1f;
 
-    public static NitroLessonDirector Instance { get => field.OrNull(); private set; }
+    public static NitroLessonDirector? Instance { get => field.OrNull(); private set; }
 
     public Step CurrentStep { get; private set; }
 
@@ -76,7 +75,7 @@ public sealed partial class NitroLessonDirector : Component
             Node.Destroy();
             return;
         }
-        if ((car = game.PlayerCar) == null || game.Track == null) return;
+        if ((car = game.PlayerCar!) == null || game.Track == null) return;
         if (!car.HasNitro)
         {
             Log.Error("[NitroLesson] The active car has no nitro (Stage I is not fitted); the lesson cannot run. The map blocks this launch.");
@@ -169,7 +168,7 @@ public sealed partial class NitroLessonDirector : Component
         zoneArmed = false;
         retries = 0;
         car.NitroRewardsLocked = true;
-        lines.Hide();
+        lines!.Hide();
     }
 
     void Finish()
@@ -187,7 +186,7 @@ public sealed partial class NitroLessonDirector : Component
         lines.OrNull()?.Node.Destroy();
         if (CurrentStep is not (Step.Waiting or Step.Done)) TutorialPacing.ClearOverlay();
         pacing.Release();
-        tank = null;
+        tank = null!;
         lines = null;
         CurrentStep = Step.Waiting;
         endAt = -1f;

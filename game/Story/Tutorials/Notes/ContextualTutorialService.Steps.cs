@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Tutorial;
 using Vantor.Vehicle;
 
@@ -9,7 +8,7 @@ public static partial class ContextualTutorialService
 {
     const float TapArmDelay = 0.35f;
 
-    static TutorialHighlight highlight;
+    static TutorialHighlight? highlight;
 
     static void AdvanceStep()
     {
@@ -50,9 +49,9 @@ public static partial class ContextualTutorialService
 
     static bool ShowSpotlight(TutorialStepDefinition step)
     {
-        waitingForTarget = !TutorialTarget.TryResolve(step.TargetId, out TutorialTarget target);
+        waitingForTarget = !TutorialTarget.TryResolve(step.TargetId, out TutorialTarget? target);
         if (waitingForTarget) return false;
-        highlight = target.UiRect is { } rect
+        highlight = target!.UiRect is { } rect
             ? TutorialHighlighter.Show(rect, step.Message, padding: step.SpotlightPadding)
             : TutorialHighlighter.Show(target.WorldTarget, step.Message, padding: step.SpotlightPadding);
         if (step.AdvanceMode == TutorialStepAdvanceMode.HighlightedTargetClicked) highlight?.Clicked += AdvanceStep;

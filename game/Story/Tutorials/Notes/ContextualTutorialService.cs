@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 
 namespace Vantor.Story;
@@ -27,7 +26,7 @@ public static partial class ContextualTutorialService
     public static List<string> CompletedIds => SaveCoordinator.Data.onboarding.completedTutorialIds ??= [];
     public static IEnumerable<string> AllIds => Assets.LoadAll<TutorialDefinition>(Folder).Select(tutorial => tutorial.Id);
 
-    static TutorialStepDefinition Step => active?.Steps.ElementAtOrDefault(stepIndex);
+    static TutorialStepDefinition? Step => active?.Steps.ElementAtOrDefault(stepIndex);
 
     public static bool IsCompleted(string id) => !string.IsNullOrWhiteSpace(id) && CompletedIds.Contains(id);
 
@@ -70,7 +69,7 @@ public static partial class ContextualTutorialService
     public static void CancelPresentation()
     {
         if (active != null) ClearStepPresentation();
-        (active, stepIndex, waitingForTarget) = (null, 0, false);
+        (active, stepIndex, waitingForTarget) = (null!, 0, false);
     }
 
     public static void InvalidateCache()
@@ -107,7 +106,7 @@ public static partial class ContextualTutorialService
     {
         TutorialEventBus.Raised -= OnSignal;
         definitions = [];
-        active = null;
+        active = null!;
         highlight = null;
         initialized = false;
         dispatching = false;
@@ -153,7 +152,7 @@ public static partial class ContextualTutorialService
     static void TryStartNext()
     {
         if (held || pending.Count == 0 || (active != null && !waitingForTarget)) return;
-        TutorialDefinition next = pending.Find(IsPresentable);
+        TutorialDefinition? next = pending.Find(IsPresentable);
         if (active != null)
         {
             if (next == null) return;
@@ -170,9 +169,9 @@ public static partial class ContextualTutorialService
 
     static void CompleteActive()
     {
-        TutorialDefinition completed = active;
+        TutorialDefinition? completed = active;
         if (completed.ShowOnlyOnce) MarkCompleted(completed.Id);
-        active = null;
+        active = null!;
         TutorialCompleted?.Invoke(completed);
         TryStartNext();
     }

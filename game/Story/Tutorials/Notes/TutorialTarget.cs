@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.Story;
 
 /// <summary>Marks a control or a thing in the scene, so that a tutorial's step can point at it by id.</summary>
@@ -11,13 +10,13 @@ public sealed class TutorialTarget : Component
     [Authored(Optional = true)] Node worldTarget;
 
     public string TargetId => targetId ?? "";
-    public UiRect UiRect => uiRect ?? Node.Get<UiRect>();
+    public UiRect? UiRect => uiRect ?? Node.Get<UiRect>();
     public Node WorldTarget => worldTarget ?? Node;
 
     /// <summary>Of several with one id, the one that was enabled last.</summary>
-    public static bool TryResolve(string id, out TutorialTarget target)
+    public static bool TryResolve(string id, [NotNullWhen(true)] out TutorialTarget? target)
     {
-        List<TutorialTarget> targets = Registry.GetValueOrDefault(id ?? "");
+        List<TutorialTarget>? targets = Registry.GetValueOrDefault(id ?? "");
         targets?.RemoveAll(listed => !listed.IsAlive());
         target = targets?.FindLast(listed => listed.IsRunning);
         return target != null;

@@ -34,7 +34,7 @@ public sealed partial class MapEventCard
     bool ShowRivalOf(StoryMissionDefinition mission, MissionStage stage)
     {
         if (stage.Opponents is not [var opponent, ..]) return false;
-        RaceDifficultyProfile difficulty = RaceDifficultyResolver.ForMissionStage(mission, stage);
+        RaceDifficultyProfile? difficulty = RaceDifficultyResolver.ForMissionStage(mission, stage);
         if (opponent.Driver != null) ShowSkillSegments(difficulty ?? RaceDifficultyProfile.ForTier(0.5f, RaceScriptShape.FrontRunner));
         return Compare(stage.LoanerCar ?? CarInventory.ActiveCarDefinition, opponent.Driver, opponent.ResolveCar(), difficulty);
     }

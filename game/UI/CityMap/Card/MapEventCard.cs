@@ -36,7 +36,7 @@ public sealed partial class MapEventCard : Component
         else ShowPicture(ContentRegistry.GetTrackById(definition.MapTrackId), StoryHour.Conditions);
         if (side) ShowSideWork(definition.Id);
 
-        string blocked = MapCareerEvents.BlockReason(definition);
+        string? blocked = MapCareerEvents.BlockReason(definition);
         bool hasRival = config != null && ShowRivalOf(config, withSkill: side);
         if (!string.IsNullOrEmpty(blocked)) ShowObjective(blocked);
         else if (!hasRival) ShowObjective(definition.NoRace && definition.Id != MapCareerEvents.Stage1CompleteId
@@ -55,7 +55,7 @@ public sealed partial class MapEventCard : Component
     public void ShowOpeningRace(int pin, float routeMetres)
     {
         bool first = pin == MapPins.FirstRun;
-        StoryMissionDefinition mission = MapPins.OpeningMission(pin);
+        StoryMissionDefinition? mission = MapPins.OpeningMission(pin);
         string preview = first ? MapTexts.FirstRunPreview : MapTexts.VurovPreview;
         Begin(MapLook.FamilyOf(pin), story: true, first ? preview.Split('\n')[0] : mission?.DisplayName ?? "");
         ApplyCardArt(pin, null);

@@ -22,7 +22,7 @@ public sealed class LabelSlot : Component
     [Authored] MapChip badge, starChip, lockChip, lockOnlyChip, coinChip;
     [Authored] Node questMark;
 
-    string shownId;
+    string? shownId;
     bool story, hasBadge;
 
     public UiRect Rect => Node.Rect();

@@ -108,7 +108,7 @@ public sealed partial class VuviriCityMapScreenView
             ShowStart(LocalizationService.Get(LocKey.UiMapEnterGarage, "ENTER GARAGE"), GarageUnlocked, !MapRevealPlaying);
             return;
         }
-        MapEventDefinition definition = MapPins.EventAt(openPin);
+        MapEventDefinition? definition = MapPins.EventAt(openPin);
         if (definition != null) card.ShowEvent(openPin, definition, eventPreview, presenter.RouteMetres);
         else card.ShowOpeningRace(openPin, presenter.RouteMetres);
         presenter.SetSelectionColor(card.Style.rim);

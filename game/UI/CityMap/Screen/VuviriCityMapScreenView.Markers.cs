@@ -55,7 +55,7 @@ public sealed partial class VuviriCityMapScreenView
         for (int track = 0; track < trackLabels.Length; track++)
         {
             Text name = trackLabels[track];
-            PlaceRouteMarker(name.Rect, presenter.IsTrackOpen(track), presenter.TrackAt(track).labelAnchor);
+            PlaceRouteMarker(name.Rect, presenter.IsTrackOpen(track), presenter.TrackAt(track)!.labelAnchor);
             var words = Rect.FromCenter(name.Rect.LocalPosition, new Vector2(name.PreferredWidth, name.FontSize));
             float room = MathF.Min(words.XMin - labelRoot.Local.XMin, labelRoot.Local.XMax - words.XMax);
             room = MathF.Min(room, MathF.Min(words.YMin - floor, spacing.ClearanceOf(words)));

@@ -45,7 +45,7 @@ public sealed partial class VuviriCityMapScreenView
             onMap[pin] = PinOnMap(pin);
             if (!onMap[pin]) continue;
             LabelSlot label = labels[pin] ??= MakeLabel(pin);
-            (label.Node.Name, label.Node.Active) = (MapPins.IdOf(pin), true);
+            (label.Node.Name, label.Node.Active) = (MapPins.IdOf(pin)!, true);
             label.ApplyArt(pin);
             label.Show(StateOf(pin));
             label.NextGlow.Node.Active = beat?.GlowFor(pin) ?? pin == (SelectedPin >= 0 ? SelectedPin : nextPin);

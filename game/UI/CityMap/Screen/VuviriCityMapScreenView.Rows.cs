@@ -24,7 +24,7 @@ public sealed partial class VuviriCityMapScreenView
     {
         starCounter.RefreshStarTotal(beat?.StarsShown ?? CareerStars.Total);
         bool season = PrologueProgress.Complete;
-        MapEventDefinition next = season ? MapCareerEvents.NextStory : MapPins.OpeningJob;
+        MapEventDefinition? next = season ? MapCareerEvents.NextStory : MapPins.OpeningJob;
         if (next != null) RefreshStoryRow(storyRow, next);
         else if (season) ShowSeasonOver();
         else ShowVurovRow();
@@ -79,7 +79,7 @@ public sealed partial class VuviriCityMapScreenView
         int pin = MapPins.PinOf(offer);
         hotStoryRow.SetShown(pin >= 0);
         if (pin < 0) return;
-        string trackId = MapPins.TrackIdOf(offer), pass = (ContentRegistry.GetTrackById(trackId)?.ShortName ?? trackId).ToUpperInvariant();
+        string trackId = MapPins.TrackIdOf(offer!), pass = (ContentRegistry.GetTrackById(trackId)?.ShortName ?? trackId).ToUpperInvariant();
         hotStoryRow.Show(Format(LocKey.UiSideworkHotRow, "HOT ON {pass}", new { pass }), "", locked: false, interactive: true);
         hotStoryRow.SetInteractable(!HandoffRequired);
         ShowRowPin(hotStoryRow, pin);

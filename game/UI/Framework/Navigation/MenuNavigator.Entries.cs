@@ -63,7 +63,7 @@ public sealed partial class MenuNavigator
         else Request(WheelSpin, SlideDirection.Up, NavHistory.Push, NavSource.User);
     }
 
-    public void ShowDailyMissionWheelClaim(Action onContinue)
+    public void ShowDailyMissionWheelClaim(Action? onContinue)
     {
         WheelSpinScreenView.ArmMissionRewardClaim(() => LeaveMissionRewardWheel(onContinue));
         OpenWheelSpin();

@@ -68,7 +68,7 @@ public sealed partial class MenuNavigator
         "The game cannot start", "Some of its files are missing or damaged. Your progress is safe.",
         [new("CLOSE THE GAME", _ => Application.Quit())], dismissal: PopupDismissal.None));
 
-    void BeginIntroResume(StoryMissionDefinition mission)
+    void BeginIntroResume(StoryMissionDefinition? mission)
     {
         StoryRaceContext.Clear();
         SelectionState.SelectedGameMode = GameMode.Career;

@@ -14,7 +14,7 @@ public sealed partial class MenuNavigator
     /// <summary>The results, after a winning scene if the race has one. A driving lesson leaves by itself.</summary>
     public void FinishRace()
     {
-        RaceConfig config = StoryRaceContext.Active;
+        RaceConfig? config = StoryRaceContext.Active;
         if (config is { IsDrivingTutorial: true }) return;
         if (config?.WinCutscene != null) StartRoutine(PresentFinishedRace());
         else ShowFinishedRace();
@@ -61,7 +61,7 @@ public sealed partial class MenuNavigator
     {
         if (RunIsStoryBeat)
         {
-            EndStoryBeat(StoryRaceContext.Active);
+            EndStoryBeat(StoryRaceContext.Active!);
             return;
         }
         (RunTicket ticket, ActiveTicket) = (ActiveTicket, default);

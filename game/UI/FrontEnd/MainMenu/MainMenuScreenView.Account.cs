@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Online;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;
@@ -45,7 +44,7 @@ public sealed partial class MainMenuScreenView
             LocalizationService.Get(LocKey.UiMainmenuAccountUnavailableBody, "Go online to change your account."));
     }
 
-    public static void ConfirmAccountDeletionStatic(PopupActionContext context) =>
+    public static void ConfirmAccountDeletionStatic(PopupActionContext? context) =>
         MenuNavigator.Instance?.Host.GetView<MainMenuScreenView>()?.ConfirmAccountDeletion();
 
     void ConfirmAccountDeletion() => PopupService.Instance?.Show(new PopupRequest(

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Online;
 using Vantor.UI.Framework;
@@ -69,7 +68,7 @@ public sealed partial class MainMenuScreenView
         friendsLock?.Active = friends == FeatureState.VisibleLocked;
         RefreshFriendsBadge();
         ApplyFeatureButton(clubStoreButton, FeatureId.ClubStore);
-        for (int index = 0; index < menuRow.Cards.Count; index++) Card(index).SetLocked(!CanOpen(GateOf(index)), immediate: true);
+        for (int index = 0; index < menuRow.Cards.Count; index++) Card(index)!.SetLocked(!CanOpen(GateOf(index)), immediate: true);
     }
 
     void RefreshFriendsBadge()
@@ -79,7 +78,7 @@ public sealed partial class MainMenuScreenView
         else backend.FetchFriends(ShowFriendNews);
     }
 
-    void ShowFriendNews(FriendsSnapshot snapshot)
+    void ShowFriendNews(FriendsSnapshot? snapshot)
     {
         int count = (snapshot?.incoming?.Length ?? 0) + (snapshot?.FreshNews.Length ?? 0);
         if (!friendsBadge.IsAlive()) return;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
@@ -38,7 +37,7 @@ public sealed partial class MainMenuScreenView
         int count = best == WheelSpinType.Regular ? WheelSpinWallet.Spins : 0;
         bool super = WheelSpinWallet.IsSuper(best), idle = best == WheelSpinType.Regular && count < 1;
         bool lit = !idle || WheelSpinWallet.AdSpinOffered;
-        UiRect icon = wheelSpinIcon?.Node.Rect();
+        UiRect? icon = wheelSpinIcon?.Node.Rect();
         wheelSpinResting ??= (wheelSpinGlow?.Color ?? Color.White, icon?.Size ?? Vector2.Zero, icon?.Position.Y ?? 0f);
 
         wheelSpinIcon?.Show(best);
@@ -56,7 +55,7 @@ public sealed partial class MainMenuScreenView
         ApplyWheelSpinIconRect(icon, held: !idle);
     }
 
-    void ApplyWheelSpinIconRect(UiRect icon, bool held)
+    void ApplyWheelSpinIconRect(UiRect? icon, bool held)
     {
         if (icon == null || wheelSpinResting is not { } resting) return;
         icon.Size = resting.IconSize * (held ? wheelSpinIconReadyScale : 1f);

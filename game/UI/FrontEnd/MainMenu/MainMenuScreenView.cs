@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Car.Preview;
 using Vantor.Online;
@@ -66,7 +65,7 @@ public sealed partial class MainMenuScreenView : ScreenController
         menuRow.Select(Math.Max(lastIndex, DefaultCardIndex), immediate: true);
         RefreshPlayCardArt();
         CarPreviewCards.ReleaseAll(photos);
-        Card(GarageCardIndex)?.Node.Get<HubCard>().ShowCar(CarPreviewRequest.ForLocalSetup(SelectionState.SelectedCar), photos);
+        Card(GarageCardIndex)?.Node.Get<HubCard>()!.ShowCar(CarPreviewRequest.ForLocalSetup(SelectionState.SelectedCar), photos);
         DressStage();
         nextWheelClockRefresh = 0f;
         RefreshWheelSpinStatus();
@@ -84,7 +83,7 @@ public sealed partial class MainMenuScreenView : ScreenController
 
     static FeatureId GateOf(int card) => card == PlayCardIndex ? FeatureId.PlayMap : FeatureId.MainMenu;
 
-    SelectionCard Card(int index) => menuRow.Cards.ElementAtOrDefault(index);
+    SelectionCard? Card(int index) => menuRow.Cards.ElementAtOrDefault(index);
 
     void OnCardSelected(int index)
     {

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Audio;
 using Vantor.UI.Framework;
@@ -16,8 +15,8 @@ public sealed partial class PlayScreenView
     [Authored] float introUnlockDelay = 0.5f, introPopSeconds = 0.45f, introPopScale = 0.12f, introTapArmSeconds = 0.35f;
 
     IntroStep introStep;
-    Routine introRoutine;
-    TutorialHighlight introHighlight;
+    Routine? introRoutine;
+    TutorialHighlight? introHighlight;
 
     enum IntroStep { None, Name, Online }
 

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Story;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
@@ -16,7 +15,7 @@ public sealed partial class PlayScreenView
 
     int shownHotSeconds = NothingShown;
 
-    static StoryMissionDefinition LastBeatenMission() => StoryMissions.Missions.LastOrDefault(StoryMissions.IsCompleted);
+    static StoryMissionDefinition? LastBeatenMission() => StoryMissions.Missions.LastOrDefault(StoryMissions.IsCompleted);
 
     static string StoryStatus()
     {
@@ -46,8 +45,8 @@ public sealed partial class PlayScreenView
             return;
         }
 
-        StoryMissionDefinition beaten = LastBeatenMission();
-        Sprite beatArt = beaten != null ? StoryMenuArtwork.ForMission(beaten) : StoryMenuArtwork.Mystery;
+        StoryMissionDefinition? beaten = LastBeatenMission();
+        Sprite? beatArt = beaten != null ? StoryMenuArtwork.ForMission(beaten) : StoryMenuArtwork.Mystery;
         card.SetArtwork(beat != null ? beatArt : StoryMenuArtwork.Current);
         beat?.SetState(beaten != null ? StoryBeatState.Completed : StoryBeatState.Next, completedStampShown: false);
     }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Online;
 using Vantor.UI.Framework;
@@ -61,7 +60,7 @@ public sealed partial class PlayScreenView : ScreenController
 
     protected override void OnHide() => StopIntro();
 
-    static string OnlineTrouble()
+    static string? OnlineTrouble()
     {
         if (OnlineStatus.UpdateRequired) return LocalizationService.Get(LocKey.UiUpdateBand, "UPDATE GAME");
         if (OnlineStatus.Maintenance) return LocalizationService.Get(LocKey.UiPlayOnlineMaintenance, "MAINTENANCE");
@@ -90,7 +89,7 @@ public sealed partial class PlayScreenView : ScreenController
         return false;
     }
 
-    SelectionCard Card(int index) => menuRow.Cards.ElementAtOrDefault(index);
+    SelectionCard? Card(int index) => menuRow.Cards.ElementAtOrDefault(index);
 
     void OnCardSelected(int index)
     {
@@ -124,7 +123,7 @@ public sealed partial class PlayScreenView : ScreenController
 
     void RefreshOnlineStatusBand(bool unlocked)
     {
-        string trouble = unlocked ? OnlineTrouble() : null;
+        string? trouble = unlocked ? OnlineTrouble() : null;
         onlineStatusBand?.Active = trouble != null;
         SetText(onlineStatusLabel, trouble);
     }

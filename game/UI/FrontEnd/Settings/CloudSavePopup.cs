@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Popups;
 
 namespace Vantor.UI.FrontEnd;
@@ -8,9 +7,9 @@ public static class CloudSavePopup
 {
     const string Title = "CLOUD SAVE", NoFolder = "";
 
-    static CloudSyncCoordinator Cloud => CloudSyncRuntime.Coordinator;
+    static CloudSyncCoordinator? Cloud => CloudSyncRuntime.Coordinator;
 
-    static string LastCopied => Cloud.LastSyncUtc == DateTime.MinValue
+    static string LastCopied => Cloud!.LastSyncUtc == DateTime.MinValue
         ? ""
         : $" Last copied {Cloud.LastSyncUtc.ToLocalTime().ToString("d MMM HH:mm", LocaleFormatting.Provider)}.";
 
@@ -31,7 +30,7 @@ public static class CloudSavePopup
     };
 
     /// <summary>The next of the careers that other players' folders have left on this computer, round and round.</summary>
-    static string OtherAccount
+    static string? OtherAccount
     {
         get
         {
@@ -53,7 +52,7 @@ public static class CloudSavePopup
             ], defaultButtonIndex: other.Length + 1));
             return;
         }
-        PopupHandle popup = null;
+        PopupHandle? popup = null;
         popup = PopupService.Instance.Show(new PopupRequest(Title, Message,
         [
             new("TURN OFF", _ => TurnOff(), style: PopupButtonStyle.Cancel),
@@ -61,7 +60,7 @@ public static class CloudSavePopup
         ], defaultButtonIndex: 1, closed: _ => CloudSyncRuntime.StatusChanged -= Follow));
         CloudSyncRuntime.StatusChanged += Follow;
         // The copying may end while the player reads.
-        void Follow() => popup.SetMessage(Message);
+        void Follow() => popup!.SetMessage(Message);
     }
 
     static void Choose() => FolderDialog.Ask(async folder =>
@@ -81,10 +80,10 @@ public static class CloudSavePopup
         }, closesPopup: false, style: PopupButtonStyle.Act),
     ], new PopupInputDefinition("FOLDER"), defaultButtonIndex: 1));
 
-    /// <summary>Answers with what is wrong, or null.</summary>
-    static async Task<string> Use(string folder)
+    /// <summary>Answers with what is wrong.</summary>
+    static async Task<string?> Use(string folder)
     {
-        (string player, string trouble) = await CloudFolder.LookIntoAsync(folder);
+        (string? player, string? trouble) = await CloudFolder.LookIntoAsync(folder);
         if (trouble != null) return trouble;
         if (player != CloudFolder.PlayerId && SaveCoordinator.Current is { Owner: "", IsEstablished: true }) AskWhoseCareer(folder, player);
         else CloudSyncRuntime.UseFolder(folder, player);
@@ -110,16 +109,16 @@ public static class CloudSavePopup
     // A friend's career would else stay for good when their folder has gone home.
     static void OfferOtherPlayer()
     {
-        string account = OtherAccount, folder = SaveAccounts.DirectoryFor(SaveCoordinator.RootDirectory, account);
+        string? account = OtherAccount, folder = SaveAccounts.DirectoryFor(SaveCoordinator.RootDirectory, account!);
         PopupService.Instance.ShowConfirmation("OTHER PLAYER",
             "There is another career on this computer. Changing to it loses neither.\n\n"
                 + Describe("OTHER PLAYER", SaveRecovery.Inspect(folder).ChosenBytes),
-            "CHANGE PLAYER", () => SayIfRefused(CloudSyncRuntime.ChangePlayer(account)));
+            "CHANGE PLAYER", () => SayIfRefused(CloudSyncRuntime.ChangePlayer(account!)));
     }
 
-    static string Describe(string nameless, byte[] save)
+    static string Describe(string nameless, byte[]? save)
     {
-        CloudCandidate career = CloudCandidate.TryCreate(save, CloudCandidateSource.ThisDevice, out _);
+        CloudCandidate? career = CloudCandidate.TryCreate(save, CloudCandidateSource.ThisDevice, out _);
         return CloudSyncRuntime.Describe(career?.Data.profile.displayName is { Length: > 0 } name ? name : nameless, career);
     }
 

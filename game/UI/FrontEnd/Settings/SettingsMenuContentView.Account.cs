@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Audio;
 using Vantor.Online;
@@ -97,7 +96,7 @@ public sealed partial class SettingsMenuContentView
             pages.Add(new(Text("ui.settings.legal_terms", "TERMS"), _ => WebLinks.Open(MainMenuScreenView.TermsUrl)));
         pages.Add(new(Text("ui.settings.legal_licences", "LICENCES"), _ => MainMenuScreenView.ShowThirdPartyNotices()));
         if (AdsService.PrivacyOptionsRequired)
-            pages.Add(new(Text("ui.settings.legal_ad_privacy", "AD PRIVACY"), _ => AdsService.ShowPrivacyOptions(null)));
+            pages.Add(new(Text("ui.settings.legal_ad_privacy", "AD PRIVACY"), _ => AdsService.ShowPrivacyOptions(null!)));
         PopupService.Instance.ShowContextMenu(legalRow.Node.Rect(), pages);
     }
 

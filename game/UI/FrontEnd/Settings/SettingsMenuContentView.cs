@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Audio;
 using Vantor.Online;
@@ -96,6 +95,6 @@ public sealed partial class SettingsMenuContentView : PopupContentView
         float used = sectionRows[shownSection].Where(row => row.Node.Active).Sum(row => row.Node.Rect().Height + rowsRoot.Spacing);
         unusedHeight = rowsRoot.Rect.Height - used;
         RequestRefit();
-        Node.FindInParents<PopupBodyView>().Panel.Position = new Vector2(0f, unusedHeight / 2f);
+        Node.FindInParents<PopupBodyView>()!.Panel.Position = new Vector2(0f, unusedHeight / 2f);
     }
 }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Rendering;
 using Vantor.Story;
@@ -25,7 +24,7 @@ public sealed class SplashScreenView : ScreenController
     float elapsed, readyWait;
     bool navigating, reportedReady, waitingForWarmup;
     string pendingInput;
-    FirstStagePreload preload;
+    FirstStagePreload? preload;
     Rehearsal firstLook;
     bool isPrepared;
 
@@ -68,7 +67,7 @@ public sealed class SplashScreenView : ScreenController
         preload = null;
     }
 
-    static string PressedInput()
+    static string? PressedInput()
     {
         foreach (PointerInput pointer in Input.Pointers)
         {

@@ -5,10 +5,10 @@ namespace Vantor.UI.FrontEnd;
 /// <summary>Fits a story picture so that it covers its frame.</summary>
 public static class ChapterIconArt
 {
-    public static Sprite CurrentChapterIcon => StoryMenuArtwork.Current;
+    public static Sprite? CurrentChapterIcon => StoryMenuArtwork.Current;
 
     /// <summary>A raw image crops the picture by itself; an image is made large enough to cover its parent.</summary>
-    public static void Apply(Graphic target, Sprite sprite)
+    public static void Apply(Graphic target, Sprite? sprite)
     {
         if (target == null) return;
         target.ShowSprite(sprite);

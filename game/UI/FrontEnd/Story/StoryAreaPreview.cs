@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Places;
 using Vantor.Story;
 using Vantor.UI.Framework;
@@ -10,10 +9,10 @@ public sealed class StoryAreaPreview(Type screenType, bool stageFeaturedCar)
 {
     static readonly Color PlainTheme = new(0.8f, 0.2f, 0.22f);
 
-    static StoryAreaPreview pendingRelease;
+    static StoryAreaPreview? pendingRelease;
 
-    MenuCarStage carStage;
-    MainMenuBackdrop backdrop;
+    MenuCarStage? carStage;
+    MainMenuBackdrop? backdrop;
 
     static StoryAreaPreview()
     {
@@ -21,13 +20,13 @@ public sealed class StoryAreaPreview(Type screenType, bool stageFeaturedCar)
         MenuUIManager.ScreenShown += static _ => pendingRelease?.Apply(storyFocused: false);
     }
 
-    static MapEventDefinition FrontEvent => StoryMissions.NextMission == null ? MapCareerEvents.FrontStory : null;
+    static MapEventDefinition? FrontEvent => StoryMissions.NextMission == null ? MapCareerEvents.FrontStory : null;
 
     static Color ThemeColor =>
         ((FrontEvent is { } story ? MapCareerEvents.FaceCharacter(story) : null) ?? StoryMissions.CurrentChapter?.IconCharacter)
         ?.ResolveAccentColor() ?? PlainTheme;
 
-    static CarDefinition PlayerCar => CarInventory.ActiveCarDefinition ?? StoryStarterCars.GetStarterCars().FirstOrDefault();
+    static CarDefinition? PlayerCar => CarInventory.ActiveCarDefinition ?? StoryStarterCars.GetStarterCars().FirstOrDefault();
 
     public void Apply(bool storyFocused)
     {
@@ -40,26 +39,26 @@ public sealed class StoryAreaPreview(Type screenType, bool stageFeaturedCar)
     /// </summary>
     public void Release() => pendingRelease = this;
 
-    static (CarDefinition Car, BotDriverDefinition Livery) DisplayCar()
+    static (CarDefinition? Car, BotDriverDefinition? Livery) DisplayCar()
     {
-        StoryMissionDefinition next = StoryMissions.NextMission;
+        StoryMissionDefinition? next = StoryMissions.NextMission;
         if (next?.Artwork != null) return MissionArtworkCar(next);
-        BotDriverDefinition driver = FrontEvent is { } story
+        BotDriverDefinition? driver = FrontEvent is { } story
             ? MapCareerEvents.FaceDriver(story)
             : StoryMissions.CurrentChapter?.IconCharacter?.Driver;
         if (driver?.PreferredCar is { } car) return (car, driver);
         return next != null ? MissionArtworkCar(next) : (PlayerCar, null);
     }
 
-    static (CarDefinition Car, BotDriverDefinition Livery) MissionArtworkCar(StoryMissionDefinition mission)
+    static (CarDefinition? Car, BotDriverDefinition? Livery) MissionArtworkCar(StoryMissionDefinition mission)
     {
-        MissionStage race = mission.PrimaryRaceStage;
-        OpponentEntry opponent = race?.Opponents.FirstOrDefault(entry => entry?.driver != null);
-        BotDriverDefinition driver = opponent?.driver ?? FirstArtSpeaker(mission)?.Driver ?? mission.Chapter?.IconCharacter?.Driver;
+        MissionStage? race = mission.PrimaryRaceStage;
+        OpponentEntry? opponent = race?.Opponents.FirstOrDefault(entry => entry?.driver != null);
+        BotDriverDefinition? driver = opponent?.driver ?? FirstArtSpeaker(mission)?.Driver ?? mission.Chapter?.IconCharacter?.Driver;
         return (opponent?.ResolveCar() ?? race?.LoanerCar ?? driver?.PreferredCar, driver);
     }
 
-    static CharacterDefinition FirstArtSpeaker(StoryMissionDefinition mission) => mission.Stages
+    static CharacterDefinition? FirstArtSpeaker(StoryMissionDefinition mission) => mission.Stages
         .SelectMany(stage => stage.Dialogue?.Lines ?? [])
         .Select(line => line.Speaker)
         .FirstOrDefault(speaker => speaker is { IsPlayer: false } && (speaker.fullBody != "" || speaker.portrait != ""));
@@ -69,14 +68,14 @@ public sealed class StoryAreaPreview(Type screenType, bool stageFeaturedCar)
         ResolveReferences();
         if (storyFocused) backdrop?.SetThemeTint(ThemeColor);
         else backdrop?.ClearThemeTint();
-        (CarDefinition car, BotDriverDefinition livery) = storyFocused && stageFeaturedCar ? DisplayCar() : default;
+        (CarDefinition? car, BotDriverDefinition? livery) = storyFocused && stageFeaturedCar ? DisplayCar() : default;
         carStage?.SetCarOverride(car, livery);
     }
 
     void ResolveReferences()
     {
         if (carStage.IsAlive() && backdrop.IsAlive()) return;
-        Node area = MenuAreaManager.Instance?.AreaFor(screenType)?.Node;
+        Node? area = MenuAreaManager.Instance?.AreaFor(screenType)?.Node;
         (carStage, backdrop) = (area?.FindInChildren<MenuCarStage>(), area?.FindInChildren<MainMenuBackdrop>());
     }
 }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Stores;
 using Vantor.UI.Widgets;
 
@@ -23,7 +22,7 @@ public sealed partial class StoreOfferTicker
 
     void BuildDots()
     {
-        while (dotImages.Count < cards.Count) dotImages.Add(dotTemplate.Instantiate<Graphic>(dots));
+        while (dotImages.Count < cards.Count) dotImages.Add(dotTemplate.Instantiate<Graphic>(dots)!);
         for (int i = 0; i < dotImages.Count; i++) dotImages[i].Node.Active = cards.Count > 1 && i < cards.Count;
     }
 
@@ -43,7 +42,7 @@ public sealed partial class StoreOfferTicker
     void ShowPrice(StoreTeaserPage page)
     {
         bool priced = !string.IsNullOrWhiteSpace(page.Price), noted = !string.IsNullOrWhiteSpace(page.Note);
-        priceText.Node.Parent.Active = priced || noted;
+        priceText.Node.Parent!.Active = priced || noted;
         priceText.Value =
             priced && noted ? $"<size=22><color=#FFD64D>{page.Note}</color></size>\n{page.Price}" : priced ? $"<size=38>{page.Price}</size>" : page.Note;
 

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Stores;
 
 namespace Vantor.UI.FrontEnd;
@@ -37,7 +36,7 @@ public sealed partial class StoreOfferTicker : Component
         StoreTeasers.Build(pageData, maxOffers);
         foreach (StoreTeaserPage page in pageData)
         {
-            cards.Add(cardTemplate.Instantiate<ClubStoreOfferPreview>(content.Node));
+            cards.Add(cardTemplate.Instantiate<ClubStoreOfferPreview>(content.Node)!);
             cards[^1].Present(page, viewport.Width);
         }
         index = 0;

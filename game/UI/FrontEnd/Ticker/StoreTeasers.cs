@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Stores;
 
 namespace Vantor.UI.FrontEnd;
@@ -26,15 +25,15 @@ public static class StoreTeasers
         return DiscountWords.Any(words.Contains) ? words : "";
     }
 
-    static string TitleOf(string name, string id) => (string.IsNullOrWhiteSpace(name) ? id : name).ToUpperInvariant();
+    static string TitleOf(string name, string? id) => ((string.IsNullOrWhiteSpace(name) ? id : name)!).ToUpperInvariant();
 
     static void AddDailyCar(List<StoreTeaserPage> pages)
     {
-        UsedCarListing listing = StoryMarket.DailyDealListing;
+        UsedCarListing? listing = StoryMarket.DailyDealListing;
         if (ContentRegistry.GetCarById(listing?.carId) is not { } car) return;
         pages.Add(new StoreTeaserPage(
-            StoreTeaserKind.DailyCar, TitleOf(car.DisplayName, car.Id), CurrencyIcons.Silver(StoryMarket.UsedPrice(listing)), "",
-            car: StoryMarket.UsedCutoutRequest(listing), wasPrice: LocaleFormatting.Integer(StoryMarket.RegularUsedPrice(listing)),
+            StoreTeaserKind.DailyCar, TitleOf(car.DisplayName, car.Id), CurrencyIcons.Silver(StoryMarket.UsedPrice(listing!)), "",
+            car: StoryMarket.UsedCutoutRequest(listing!), wasPrice: LocaleFormatting.Integer(StoryMarket.RegularUsedPrice(listing!)),
             badge: $"-{StoryMarket.TodaysFindPercent}%"));
     }
 

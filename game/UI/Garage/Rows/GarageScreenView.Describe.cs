@@ -59,7 +59,7 @@ public sealed partial class GarageScreenView
 
     static string StatusLine(string? status) => status == null ? "" : $"\n<size=55%><color=#5CE8FF>{status}</color></size>";
 
-    static CarPreviewRequest? PhotoOf(StarterCarOffer offer) =>
+    static CarPreviewRequest? PhotoOf(StarterCarOffer? offer) =>
         offer is { IsValid: true } ? CarPreviewRequest.ForStarterOffer(offer, UsedStageLook.None) : null;
 
     static CardVisual DescribeOwned(OwnedCarData owned)

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Track;
 using static Vantor.Track.CornerAnalyzer;
 
@@ -24,7 +23,7 @@ public sealed partial class CornerNoteCatalog
     public bool Valid => definitions.Count > 0 && RouteLengthM > 1f;
 
     /// <summary>Changes when the road, its direction, its corners or the speeds do.</summary>
-    public static int SignatureOf(RaceTrack road, IReadOnlyList<CornerInfo> corners, TrackSpeedBakeData speedProfile)
+    public static int SignatureOf(RaceTrack road, IReadOnlyList<CornerInfo> corners, TrackSpeedBakeData? speedProfile)
     {
         if (road == null) return 0;
         (float first, float last) = corners is { Count: > 0 } ? (corners[0].entryDistance, corners[^1].exitDistance) : (0f, 0f);
@@ -60,7 +59,7 @@ public sealed partial class CornerNoteCatalog
 
     /// <param name="speedProfile">Null for the road's own.</param>
     public void Build(
-        RaceTrack road, IReadOnlyList<CornerInfo> corners, TrackSpeedBakeData speedProfile, int routeKey, int geometryRevision)
+        RaceTrack? road, IReadOnlyList<CornerInfo>? corners, TrackSpeedBakeData? speedProfile, int routeKey, int geometryRevision)
     {
         definitions.Clear();
         (RouteKey, GeometryRevision) = (routeKey, geometryRevision);

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Hud;
 
 public enum CornerNoteVisibility { Off, Minimal, Standard }
@@ -27,7 +26,7 @@ public static class CornerNoteSettings
 
     static CornerNoteSettings() => GameLoop.Resetting += static () => Changed = null;
 
-    public static event Action Changed;
+    public static event Action? Changed;
 
     public static CornerNoteVisibility Visibility
     {

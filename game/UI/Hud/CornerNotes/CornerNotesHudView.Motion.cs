@@ -1,4 +1,3 @@
-#nullable disable
 using static Vantor.UI.Hud.CornerNoteArt;
 using static Vantor.UI.Hud.CornerNoteSettings;
 
@@ -111,12 +110,12 @@ public sealed partial class CornerNotesHudView
     bool TryProjectRoad(float entryM, out Vector2 offset)
     {
         offset = Vector2.Zero;
-        if (Camera.Main is not { } camera || !boundRoad.GetPointAtDistance(entryM, out Vector3 point, out _, out _)) return false;
+        if (Camera.Main is not { } camera || !boundRoad!.GetPointAtDistance(entryM, out Vector3 point, out _, out _)) return false;
         point += Vector3.Up * RoadLiftM;
         Vector3 seen = camera.WorldToViewport(point);
         if (seen.Z <= 1f || !BirthViewport.Contains(seen.XY)) return false;
         Vector2 home = primaryNote.Rect.LocalPosition - primaryNote.Rect.Position + PrimaryHome;
-        offset = primaryNote.Rect.Parent.ScreenToLocal(camera.WorldToScreen(point).XY) - home;
+        offset = primaryNote.Rect.Parent!.ScreenToLocal(camera.WorldToScreen(point).XY) - home;
         return true;
     }
 }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.Track;
 using Vantor.Vehicle;
@@ -10,12 +9,12 @@ public sealed partial class CornerNotesHudView : Component
 {
     const int MostStepsAFrame = 8;
 
-    RaceTrack boundRoad;
-    CarController_V2 boundCar;
+    RaceTrack? boundRoad;
+    CarController_V2? boundCar;
     int bindGeneration, geometryRevision;
     float tickAccumulator;
 
-    public static CornerNotesHudView Active { get => field.OrNull(); private set; }
+    public static CornerNotesHudView? Active { get => field.OrNull(); private set; }
 
     public CornerNoteCatalog Catalog { get; } = new();
     public CornerNoteScheduler Scheduler { get; } = new();
@@ -88,7 +87,7 @@ public sealed partial class CornerNotesHudView : Component
         }
     }
 
-    CornerNoteSnapshot BuildSnapshot(GameManager game) => new(bindGeneration, geometryRevision, bindGeneration, boundCar.TeleportRevision)
+    CornerNoteSnapshot BuildSnapshot(GameManager game) => new(bindGeneration, geometryRevision, bindGeneration, boundCar!.TeleportRevision)
     {
         WrappedProgressM = boundCar.RoadDistance,
         RouteSpeedMps = boundCar.RoadPlaneVelocity.X,

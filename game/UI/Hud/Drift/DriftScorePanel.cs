@@ -39,7 +39,7 @@ public sealed class DriftScorePanel : Component
     }
 
     /// <summary>A story race, in which every slide adds straight to the total.</summary>
-    public void UpdateStoryDriftScore(DriftScoreTracker tracker)
+    public void UpdateStoryDriftScore(DriftScoreTracker? tracker)
     {
         int score = tracker?.Score ?? 0;
         scoreLabel.Value = "DRIFTING";

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Hud;
 
 /// <summary>Two scores pulling at one bar: the player's from the left, the rival's from the right.</summary>
@@ -71,7 +70,7 @@ public sealed class DriftTugBar : Component
     protected override void OnLateFrame()
     {
         float share = split is { } before ? Smooth.Damp(before, target, ref velocity, easeSeconds, Time.UnscaledFrame) : target;
-        if (!layoutDirty && MathF.Abs(share - split.Value) < SmallestMove) return;
+        if (!layoutDirty && MathF.Abs(share - split!.Value) < SmallestMove) return;
         (split, layoutDirty) = (share, false);
         float width = bar.Width;
         youFill.Width = width * share;

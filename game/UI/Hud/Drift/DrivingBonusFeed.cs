@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.Vehicle;
 
@@ -24,7 +23,7 @@ public sealed class DrivingBonusFeed
         new("LEGENDARY DRIFT", 12000, BonusTier.Exceptional),
     ];
 
-    NitroController source;
+    NitroController? source;
     DrivingBonusHUD hud;
     float earned, driftEarned, lastRewardAt = float.NegativeInfinity, lastMessageAt = float.NegativeInfinity;
     int shownRating = -1;
@@ -44,7 +43,7 @@ public sealed class DrivingBonusFeed
 
     public void Tick(CarController_V2 car, DrivingBonusHUD view, bool suppressed)
     {
-        NitroController nitro = !suppressed && view != null && car is { IsRunning: true } ? car.Nitro : null;
+        NitroController? nitro = !suppressed && view != null && car is { IsRunning: true } ? car.Nitro : null;
         if (nitro != source || view != hud) Bind(nitro, view);
         if (source == null || earned <= 0f) return;
         if (source.ContactLocked || !car.DriftRaceLive || Time.Now - lastRewardAt > ChainGraceSeconds) EndChain();
@@ -52,14 +51,14 @@ public sealed class DrivingBonusFeed
 
     public void Unbind() => Bind(null, null);
 
-    void Bind(NitroController nitro, DrivingBonusHUD view)
+    void Bind(NitroController? nitro, DrivingBonusHUD? view)
     {
         source?.RewardAccepted -= OnReward;
         source?.ActionProgress -= OnProgress;
         source?.ActionEnded -= OnActionEnded;
         source?.RewardsReset -= Reset;
         Reset();
-        (source, hud) = (nitro, view);
+        (source, hud) = (nitro, view!);
         source?.RewardAccepted += OnReward;
         source?.ActionProgress += OnProgress;
         source?.ActionEnded += OnActionEnded;
@@ -92,7 +91,7 @@ public sealed class DrivingBonusFeed
     void OnActionEnded(NitroRewardSource kind)
     {
         if (kind != NitroRewardSource.CleanDrift) return;
-        if (source.ContactLocked && earned >= DriftThreshold) UIAudio.Play(UICue.DriftStreakLost);
+        if (source!.ContactLocked && earned >= DriftThreshold) UIAudio.Play(UICue.DriftStreakLost);
         if (RatingFor(Points(driftEarned)) >= 0) HudHaptics.DriftBank();
         EndChain();
     }

@@ -10,7 +10,7 @@ sealed class BattleFeed(DriftBattleHud hud)
     int zone, wall, call;
 
     /// <param name="isPlayers">The run is the player's own.</param>
-    public void Follow(DriftBattleRun run, CarController_V2 car, bool isPlayers)
+    public void Follow(DriftBattleRun run, CarController_V2? car, bool isPlayers)
     {
         // What happened before a run is shown is no news.
         if (run == heard)

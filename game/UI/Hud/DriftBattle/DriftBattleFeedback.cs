@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.Race;
 
@@ -17,7 +16,7 @@ public sealed class DriftBattleFeedback : Component
     float nextLeadTickAt;
     DriftBattleHud hud;
 
-    protected override void OnCreate() => hud = Node.Get<DriftBattleHud>();
+    protected override void OnCreate() => hud = Node.Get<DriftBattleHud>()!;
 
     protected override void OnEnable()
     {

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.Vehicle;
@@ -24,7 +23,7 @@ public sealed partial class DriftBattleHud
     float gradeLeft, turnCueLeft, flashLeft, plainWatchSize;
 
     /// <summary>Shows what happens in a run from now on.</summary>
-    public void Follow(DriftBattleRun run, CarController_V2 car, bool isPlayers)
+    public void Follow(DriftBattleRun run, CarController_V2? car, bool isPlayers)
     {
         feed ??= new BattleFeed(this);
         feed.Follow(run, car, isPlayers);
@@ -106,7 +105,7 @@ public sealed partial class DriftBattleHud
         FadeWatch(1f);
     }
 
-    void FadeWatch(float alpha) => watchRoot.Get<OpacityGroup>().Alpha = Maths.Clamp01(alpha);
+    void FadeWatch(float alpha) => watchRoot.Get<OpacityGroup>()!.Alpha = Maths.Clamp01(alpha);
 
     static void Fade(Text text, ref float left, float fadeSeconds, float dt)
     {

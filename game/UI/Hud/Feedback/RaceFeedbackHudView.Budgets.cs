@@ -8,7 +8,7 @@ public sealed partial class RaceFeedbackHudView
 {
     const float DamageWashFrom = 0.6f, LastChanceFrom = 0.75f, TimeWashSeconds = 20f, TimeCriticalSeconds = 10f;
 
-    CarDamageTracker flyoutSource;
+    CarDamageTracker? flyoutSource;
     bool lastChanceAnnounced;
 
     bool BudgetMeterLive => budgetMeter is { IsRunning: true };
@@ -41,7 +41,7 @@ public sealed partial class RaceFeedbackHudView
 
     void TickTimeBudget(float left)
     {
-        if (BudgetMeterLive && config.DamageLimit <= 0f)
+        if (BudgetMeterLive && config!.DamageLimit <= 0f)
             budgetMeter.SetDanger(1f - left / config.TargetTime, BudgetClockText(left), Time.Frame);
         float urgency = 1f - left / TimeWashSeconds;
         if (urgency > 0f && urgency >= wash.Strength)
@@ -63,7 +63,7 @@ public sealed partial class RaceFeedbackHudView
         return HudText.Composed;
     }
 
-    void AdoptFlyoutSource(CarDamageTracker tracker)
+    void AdoptFlyoutSource(CarDamageTracker? tracker)
     {
         flyoutSource?.Damaged -= HandleDamaged;
         flyoutSource?.HitTaken -= HandleDamageTaken;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 
 namespace Vantor.UI.Hud;
@@ -76,7 +75,7 @@ public sealed partial class RaceFeedbackHudView
         });
     }
 
-    void AnnouncePass(string title, string detail)
+    void AnnouncePass(string title, string? detail)
     {
         vignette.Flash(FeedbackTone.Good, PassFlashSeconds);
         Announce(title, detail, FeedbackTone.Good, PassHoldSeconds);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.Multiplayer;
 using Vantor.Race;
@@ -35,7 +34,7 @@ public sealed partial class RaceFeedbackHudView
         ShowStanding(session, run);
         UpdateLapCounter(run);
         TickRankedDelta(run);
-        if (session.TryGetRivalGap(out float metres, out float seconds, out float closing, out bool ahead, out string name, out Node car))
+        if (session.TryGetRivalGap(out float metres, out float seconds, out float closing, out bool ahead, out string name, out Node? car))
         {
             pursuit.SetGap(name.OrIfEmpty("RIVAL"), metres, seconds, closing, ahead, car);
             bool threatens = !ahead && seconds < ThreatSeconds && run.RemainingDistance < ThreatMetres && FinishLineTrigger.IsRunUnderWay;
@@ -52,10 +51,10 @@ public sealed partial class RaceFeedbackHudView
         threatHeard = true;
     }
 
-    void TickOnlineRace(MultiplayerRaceController race, FinishLineTrigger run)
+    void TickOnlineRace(MultiplayerRaceController? race, FinishLineTrigger run)
     {
         float metres = 0f, seconds = 0f, closing = 0f;
-        (bool ahead, string name, Node car) = (false, null, null);
+        (bool ahead, string? name, Node? car) = (false, null, null);
         pursuit.Node.Active = race != null && race.TryGetRivalGap(out metres, out seconds, out closing, out ahead, out name, out car);
         standing.Node.Active = pursuit.Node.Active;
         if (pursuit.Node.Active)

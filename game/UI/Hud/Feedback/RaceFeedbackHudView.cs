@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.Vehicle;
@@ -28,8 +27,8 @@ public sealed partial class RaceFeedbackHudView : Component
     [Authored] Node scoredAttemptRoot;
 
     bool bound;
-    RaceConfig config;
-    CarController_V2 playerCar;
+    RaceConfig? config;
+    CarController_V2? playerCar;
 
     /// <summary>What this frame asks of the vignette.</summary>
     (FeedbackTone Tone, float Strength) wash;
@@ -104,7 +103,7 @@ public sealed partial class RaceFeedbackHudView : Component
         vignette.SetTone(wash.Tone is FeedbackTone.Danger or FeedbackTone.Critical ? wash.Tone : FeedbackTone.Calm, wash.Strength);
     }
 
-    public void Announce(string title, string detail, FeedbackTone tone, float holdSeconds) =>
+    public void Announce(string title, string? detail, FeedbackTone tone, float holdSeconds) =>
         banner.Show(title, detail, tone, AlertBanner.Priority.State, holdSeconds);
 
     /// <summary>And drops what waits for its turn, which would come up over whatever it makes room for.</summary>
@@ -112,7 +111,7 @@ public sealed partial class RaceFeedbackHudView : Component
 
     protected override void OnDestroy() => Unbind();
 
-    static FeedbackMode ResolveMode(RaceConfig config) => config switch
+    static FeedbackMode ResolveMode(RaceConfig? config) => config switch
     {
         { IsDrivingTutorial: true } => FeedbackMode.Tutorial,
         { IsChase: true } => FeedbackMode.Chase,
@@ -124,7 +123,7 @@ public sealed partial class RaceFeedbackHudView : Component
         _ => FeedbackMode.SoloTimed,
     };
 
-    void Follow(CarController_V2 car)
+    void Follow(CarController_V2? car)
     {
         playerCar?.WallHit -= HandleWallHit;
         playerCar = car;
@@ -158,8 +157,8 @@ public sealed partial class RaceFeedbackHudView : Component
         carHealthBar.Node.Active = config is { DamageLimit: > 0f };
 
         // A qualifier stakes nothing.
-        stakeLabel.Node.Active = IsRanked && RankedContext.Active.elo_stake > 0;
-        stakeLabel.Value = stakeLabel.Node.Active ? $"-{RankedContext.Active.elo_stake} REP" : "";
+        stakeLabel.Node.Active = IsRanked && RankedContext.Active!.elo_stake > 0;
+        stakeLabel.Value = stakeLabel.Node.Active ? $"-{RankedContext.Active!.elo_stake} REP" : "";
     }
 
     void UpdateDistance(FinishLineTrigger run)

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.Vehicle;
 
@@ -14,9 +13,9 @@ public sealed class GaugeCluster : Component
     [Authored] float previewCycleSeconds = 3f;
     [Authored] bool themeDrivesElementColor = true;
 
-    List<GaugeIndicator> indicators;
+    List<GaugeIndicator>? indicators;
     CarController_V2 boostCar;
-    ProceduralEngineAudio boostAudio;
+    ProceduralEngineAudio? boostAudio;
     float? previousSpeed;
     float longitudinalG, lateralG, oilTemperature = 82f;
 

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Vehicle;
 
 namespace Vantor.UI.Hud;
@@ -22,9 +21,9 @@ public sealed class GaugeClusterHost : Component
     Rect lastSafeArea;
     Int2 lastScreenSize;
 
-    public GaugeCluster Current => current.OrNull();
+    public GaugeCluster? Current => current.OrNull();
 
-    GaugeCluster Loaded => Current ?? Load();
+    GaugeCluster? Loaded => Current ?? Load();
 
     public void ApplyPreferences() => Loaded?.ApplyPreferences();
 
@@ -57,7 +56,7 @@ public sealed class GaugeClusterHost : Component
         if (group is { Alpha: < 1f } && !suppressed) group.Alpha += Time.UnscaledFrame / ShowSeconds;
     }
 
-    GaugeCluster Load()
+    GaugeCluster? Load()
     {
         if (Assets.Load<Template>(TemplatePath) is not { } template)
         {
@@ -66,7 +65,7 @@ public sealed class GaugeClusterHost : Component
         }
         Node instance = template.Instantiate(Node);
         instance.Rect().Cover(Vector2.Zero, Vector2.One);
-        if (instance.TryGet(out current)) return current;
+        if (instance.TryGet(out current!)) return current;
         Log.Error($"[GaugeClusterHost] The template \"{TemplatePath}\" has no {nameof(GaugeCluster)} component.");
         instance.Destroy();
         return null;

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Hud;
 
 /// <summary>Gives every <see cref="Glow"/> below it one look, so that a whole gauge face is lit from one place.</summary>
@@ -57,7 +56,7 @@ public sealed class GaugeGlow : Component
 
     public bool IsExcluded(Glow shadow)
     {
-        for (Node node = shadow.Node; node != null && node != Node.Parent; node = node.Parent)
+        for (Node? node = shadow.Node; node != null && node != Node.Parent; node = node.Parent)
             if (node.Get<GaugeGlowExclude>() is { Enabled: true } exclude && (node == shadow.Node || exclude.IncludeChildren)) return true;
         return false;
     }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Look;
 using Vantor.Environment;
 using Vantor.Race;
@@ -37,10 +36,10 @@ public sealed class MirrorFeed(RearviewMirrorGraphic mirror)
     {
         Nearest = Second = null;
         bool onRoad = player != null && road != null;
-        mirror.SetViewYaw(onRoad ? (player.SteerHeadingAngle + player.DriftAngle) / MirrorYawFullScaleDeg : 0f);
+        mirror.SetViewYaw(onRoad ? (player!.SteerHeadingAngle + player.DriftAngle) / MirrorYawFullScaleDeg : 0f);
         if (EnvironmentAtmosphereSettings.Active is { skyColors: [var high, _, var low, _] }) mirror.SetSky(high, low);
-        mirror.SetBend(onRoad ? BendBehind(player, road) : 0f);
-        if (onRoad) Gather(player, road);
+        mirror.SetBend(onRoad ? BendBehind(player!, road!) : 0f);
+        if (onRoad) Gather(player!, road!);
         Show(0, Nearest);
         Show(1, Second);
         mirror.Animate(Time.Frame);
@@ -57,7 +56,7 @@ public sealed class MirrorFeed(RearviewMirrorGraphic mirror)
     {
         if (ghost.TryLocate(road, out float distance, out float lateral))
         {
-            ghostTint ??= GhostCar.Instance.TryGetHeadlightColor(out Color own) ? own : DefaultHeadlightTint;
+            ghostTint ??= GhostCar.Instance!.TryGetHeadlightColor(out Color own) ? own : DefaultHeadlightTint;
             Consider(new Pursuer(road.SignedDistanceDelta(distance, player.RoadDistance), lateral - player.LateralOffset, ghostTint.Value, DefaultPaint));
         }
 

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Hud;
@@ -12,10 +11,10 @@ public sealed partial class NitroButton
     static readonly ShaderId BurnAmountId = "_BurnAmount", IntensityId = "_Intensity", ColorId = "_Color", TintId = "_Tint";
     static readonly ShaderId SpeedId = "_Speed", LengthId = "_Length", DensityId = "_Density", FocusId = "_Focus";
 
-    Material burnMaterial, speedLinesMaterial;
+    Material? burnMaterial, speedLinesMaterial;
     float displayedSpeedLinesIntensity;
 
-    static Material OwnMaterial(Graphic graphic)
+    static Material? OwnMaterial(Graphic graphic)
     {
         if (graphic?.Material?.Copy() is not { } copy) return null;
         copy.Name += " (Instance)";
@@ -46,7 +45,7 @@ public sealed partial class NitroButton
         if (picture != null) (picture.Enabled, picture.Alpha, picture.Node.LocalScale) = (shown, alpha, new Vector3(scale, scale, 1f));
     }
 
-    void ShowBurn(in Reading reading, NitroSettings settings, float gain)
+    void ShowBurn(in Reading reading, NitroSettings? settings, float gain)
     {
         float burn = settings == null ? 0f
             : reading.Active ? observedTank.EvaluateStageValue(settings.stage1UiIntensity,

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.UI.Widgets;
 using Vantor.Vehicle;
@@ -33,7 +32,7 @@ public sealed partial class NitroButton : IPressHandler, IHoverHandler
     {
         public int Stage => Active ? BoostColour : 0;
 
-        public static Reading Of(NitroController tank, float chargeInFlight)
+        public static Reading Of(NitroController? tank, float chargeInFlight)
         {
             if (tank == null) return new Reading { Shots = 3, BoostColour = 1, ShotCost = 100f };
             float cost = MathF.Max(tank.ShotCost, 0.01f);
@@ -52,19 +51,19 @@ public sealed partial class NitroButton : IPressHandler, IHoverHandler
     /// <param name="chargeInFlight">Charge that is banked but still shown on its way to the button.</param>
     public void Refresh(CarController_V2 car, float chargeInFlight)
     {
-        car = car.OrNull();
+        car = car.OrNull()!;
         Node.Active = !HiddenForTutorial && (car?.NitroEnabled ?? true);
         canRequestNitro = false;
         if (!Node.Active) return;
 
-        NitroController tank = car?.Nitro;
+        NitroController? tank = car?.Nitro;
         if (KeyPressed && tank is { IsRacing: true }) Refuses();    // before this frame's shot has emptied it
         Observe(tank);
         var reading = Reading.Of(tank, chargeInFlight);
         activationLocked = car?.NitroActivationLocked ?? false;
         tankEmpty = tank != null && reading.Ready < 1;
         canRequestNitro =
-            reading.Ready > 0 && !activationLocked && car.NitroTuning != null && tank.BlockReason != NitroBlockReason.NotRacing;
+            reading.Ready > 0 && !activationLocked && car!.NitroTuning != null && tank!.BlockReason != NitroBlockReason.NotRacing;
 
         float flash = UpdateStageFlash(reading), gain = UpdateGainFlash(reading);
         ShowFace(reading, car?.NitroUpgradeStage ?? 0, flash, gain);
@@ -112,13 +111,13 @@ public sealed partial class NitroButton : IPressHandler, IHoverHandler
         return true;
     }
 
-    void Observe(NitroController tank)
+    void Observe(NitroController? tank)
     {
         if (tank == observedTank) return;
         observedTank?.RewardAccepted -= OnRewardAccepted;
         observedTank?.RewardsReset -= ResetGain;
         ResetGain();
-        observedTank = tank;
+        observedTank = tank!;
         observedTank?.RewardAccepted += OnRewardAccepted;
         observedTank?.RewardsReset += ResetGain;
     }

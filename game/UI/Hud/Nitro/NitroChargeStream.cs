@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Vehicle;
 
 namespace Vantor.UI.Hud;
@@ -44,11 +43,11 @@ public sealed partial class NitroChargeStream : Graphic
 
     public void Tick(CarController_V2 car, bool suppressed)
     {
-        NitroController tank = !suppressed && car is { IsRunning: true } ? car.Nitro : null;
+        NitroController? tank = !suppressed && car is { IsRunning: true } ? car.Nitro : null;
         if (tank != observed)
         {
             Unbind();
-            observed = tank;
+            observed = tank!;
             observed?.RewardAccepted += OnRewardAccepted;
             observed?.RewardsReset += ResetStream;
         }
@@ -63,7 +62,7 @@ public sealed partial class NitroChargeStream : Graphic
     {
         observed?.RewardAccepted -= OnRewardAccepted;
         observed?.RewardsReset -= ResetStream;
-        observed = null;
+        observed = null!;
         ResetStream();
     }
 
@@ -96,7 +95,7 @@ public sealed partial class NitroChargeStream : Graphic
         float charge = pendingCharge < 2f * usual ? pendingCharge : MathF.Max(usual, pendingCharge - 5f * usual);
         (pendingCharge, nextLaunchAt) = (MathF.Max(0f, pendingCharge - charge), now + minimumInterval);
         var scatter = new Vector2(Chance.Value - 0.5f, Chance.Value - 0.5f);
-        Vector2 start = Centre(launchSource) + scatter * launchSource.Size * sourceSpread, way = Centre(intake) - start;
+        Vector2 start = Centre(launchSource) + scatter * launchSource!.Size * sourceSpread, way = Centre(intake) - start;
         if (way.Length() < 1f) return;
 
         // It swings away from the button first.
@@ -118,5 +117,5 @@ public sealed partial class NitroChargeStream : Graphic
         }
     }
 
-    Vector2 Centre(UiRect other) => other?.BoundsIn(Rect).Center ?? Vector2.Zero;
+    Vector2 Centre(UiRect? other) => other?.BoundsIn(Rect).Center ?? Vector2.Zero;
 }

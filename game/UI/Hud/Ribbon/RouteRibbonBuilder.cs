@@ -1,4 +1,3 @@
-#nullable disable
 using System.Runtime.InteropServices;
 
 namespace Vantor.UI.Hud;
@@ -19,7 +18,7 @@ public static partial class RouteRibbonBuilder
     /// <param name="Curvature">The degrees that the road turns to the right across the curvature window.</param>
     readonly record struct Sample(float Distance, Vector3 Tangent, float Curvature);
 
-    public static RouteRibbonData Build(IRouteRibbonRouteSource source, RouteRibbonConfig config, RouteRibbonData reuse = null)
+    public static RouteRibbonData Build(IRouteRibbonRouteSource source, RouteRibbonConfig config, RouteRibbonData? reuse = null)
     {
         if (!SampleRoute(source, config)) return BuildFallback(config);
         float length = source.TotalLength;
@@ -27,8 +26,7 @@ public static partial class RouteRibbonBuilder
         return Finish(reuse, length, config);
     }
 
-    /// <returns>Null when the road cannot be sampled.</returns>
-    public static RouteRibbonProfile BuildProfile(IRouteRibbonRouteSource source, RouteRibbonConfig config)
+    public static RouteRibbonProfile? BuildProfile(IRouteRibbonRouteSource source, RouteRibbonConfig config)
     {
         if (!SampleRoute(source, config)) return null;
         return new RouteRibbonProfile
@@ -43,7 +41,7 @@ public static partial class RouteRibbonBuilder
     }
 
     public static RouteRibbonData BuildWindow(
-        RouteRibbonProfile profile, float start, float length, RouteRibbonConfig config, RouteRibbonData reuse = null)
+        RouteRibbonProfile? profile, float start, float length, RouteRibbonConfig config, RouteRibbonData? reuse = null)
     {
         if (profile is not { Curvature.Length: > 1 } || length <= ShortestRoute || config == null) return BuildFallback(config);
         Samples.Clear();
@@ -63,7 +61,7 @@ public static partial class RouteRibbonBuilder
     }
 
     /// <summary>An upright line.</summary>
-    public static RouteRibbonData BuildFallback(RouteRibbonConfig config)
+    public static RouteRibbonData BuildFallback(RouteRibbonConfig? config)
     {
         float half = config?.Height / 2f ?? 280f, bottom = config?.BottomPadding ?? 12f, top = config?.TopPadding ?? 22f;
         return new RouteRibbonData
@@ -160,7 +158,7 @@ public static partial class RouteRibbonBuilder
         return Maths.Lerp(Samples[index].Curvature, Samples[index + 1].Curvature, place - index);
     }
 
-    static RouteRibbonData Finish(RouteRibbonData reuse, float length, RouteRibbonConfig config)
+    static RouteRibbonData Finish(RouteRibbonData? reuse, float length, RouteRibbonConfig config)
     {
         DetectSections(length, config);
         GeneratePoints(length, config);

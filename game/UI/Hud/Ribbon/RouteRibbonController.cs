@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.Track;
@@ -17,8 +16,8 @@ public sealed partial class RouteRibbonController : Component
     [Authored] Text remainingDistanceLabel;
 
     IRouteRibbonProgressSource adapter;
-    RouteRibbonWindow window;
-    RouteRibbonProfile windowProfile;
+    RouteRibbonWindow? window;
+    RouteRibbonProfile? windowProfile;
     RouteRibbonData data;
     WindowKind kind;
     int zoneStamp;
@@ -45,25 +44,25 @@ public sealed partial class RouteRibbonController : Component
     public void Rebuild()
     {
         if (config == null) return;
-        RaceTrack road = GameManager.Instance?.Track;
+        RaceTrack? road = GameManager.Instance?.Track;
         kind = road == null ? WindowKind.Course : WantedKind;
         window = CreateWindow(road, kind);
-        windowProfile = window == null ? null : RouteRibbonBuilder.BuildProfile(new RouteRibbonRoadSource(road), config);
+        windowProfile = window == null ? null : RouteRibbonBuilder.BuildProfile(new RouteRibbonRoadSource(road!), config);
         if (windowProfile == null) window = null;
 
-        RouteRibbonExistingRaceAdapter course = road == null ? null : new(road);
-        adapter = window ?? (IRouteRibbonProgressSource)course;
+        RouteRibbonExistingRaceAdapter? course = road == null ? null : new(road);
+        adapter = window ?? (IRouteRibbonProgressSource)course!;
         if (window != null) RebuildWindow();
-        else Show(RouteRibbonBuilder.Build(course, config, data));
+        else Show(RouteRibbonBuilder.Build(course!, config, data));
         Tick();
     }
 
     public void Unbind()
     {
-        adapter = null;
+        adapter = null!;
         window = null;
         windowProfile = null;
-        data = null;
+        data = null!;
         kind = WindowKind.Course;
         displayedProgress = Unplaced;
         SetOpponentCount(0);
@@ -86,7 +85,7 @@ public sealed partial class RouteRibbonController : Component
         ShowRemainingDistance();
     }
 
-    static RouteRibbonWindow CreateWindow(RaceTrack road, WindowKind kind) => kind switch
+    static RouteRibbonWindow? CreateWindow(RaceTrack? road, WindowKind kind) => kind switch
     {
         WindowKind.Chase => new RouteRibbonChaseWindow(road, ChaseSessionDirector.Instance),
         WindowKind.Job => new RouteRibbonJobWindow(road, PartsRunDirector.Instance),
@@ -98,7 +97,7 @@ public sealed partial class RouteRibbonController : Component
 
     void RebuildWindow()
     {
-        window.Capture();
+        window!.Capture();
         Show(RouteRibbonBuilder.BuildWindow(windowProfile, window.Start, window.TotalLength, config, data));
     }
 

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.Replay;
 using Vantor.Vehicle;
@@ -16,17 +15,17 @@ public sealed class ArrivalCard : Component
     [Authored] Text nameLabel, carLabel;
     [Authored] Color playerColor = new(0.35f, 0.85f, 1f), rivalColor = new(1f, 0.29f, 0.36f);
 
-    Node introduced;
+    Node? introduced;
     float age;
     Vector2? home;
 
-    /// <summary>Two players who take turns are numbered, as on the card before and in the results after; null in other races.</summary>
-    static string NameInTurns => !VersusContext.IsActive ? null : VersusContext.Phase == VersusPhase.Player2Racing ? "PLAYER 2" : "PLAYER 1";
+    /// <summary>Two players who take turns are numbered, as on the card before and in the results after.</summary>
+    static string? NameInTurns => !VersusContext.IsActive ? null : VersusContext.Phase == VersusPhase.Player2Racing ? "PLAYER 2" : "PLAYER 1";
 
     /// <param name="filming">The arrivals are in the picture.</param>
     public void Tick(GameManager game, bool filming)
     {
-        Node arriving = filming ? game.IntroFocusTransform.OrNull() : null;
+        Node? arriving = filming ? game.IntroFocusTransform.OrNull() : null;
         if (arriving != null && arriving != introduced) Introduce(game.IntroFocusCar);
         introduced = arriving;
         group.Alpha = arriving != null ? 1f : group.Alpha - Time.UnscaledFrame / OutSeconds;
@@ -36,9 +35,9 @@ public sealed class ArrivalCard : Component
         plate.Position = home.Value - Vector2.UnitX * (Travel * Easing.InCubic(1f - age / InSeconds));
     }
 
-    void Introduce(CarController_V2 car)
+    void Introduce(CarController_V2? car)
     {
-        Entrant entrant = RaceSession.Instance?.Entrants.FirstOrDefault(entrant => entrant.Car == car && car != null);
+        Entrant? entrant = RaceSession.Instance?.Entrants.FirstOrDefault(entrant => entrant.Car == car && car != null);
         nameLabel.Value = ((entrant is { IsPlayer: true } ? NameInTurns : null) ?? entrant?.Name ?? GhostCar.ArmedGhostLabel).OrIfBlank("RIVAL").ToUpperInvariant();
         carLabel.Value = (car?.AppliedDefinition?.DisplayName ?? "GHOST").ToUpperInvariant();
         accent.Color = entrant is { IsPlayer: true } ? playerColor : rivalColor;

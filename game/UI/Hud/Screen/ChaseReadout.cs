@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.UI.Widgets;
@@ -13,7 +12,7 @@ public sealed class ChaseReadout : Component
 
     public void Refresh()
     {
-        ChaseSessionDirector chase = StoryRaceContext.Active is { IsChase: true } ? ChaseSessionDirector.Instance : null;
+        ChaseSessionDirector? chase = StoryRaceContext.Active is { IsChase: true } ? ChaseSessionDirector.Instance : null;
         Node.Active = chase != null;
         if (chase == null) return;
         int target = chase.TargetRivalCount;

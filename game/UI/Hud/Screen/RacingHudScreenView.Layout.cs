@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.UI.Race;
@@ -28,12 +27,12 @@ public sealed partial class RacingHudScreenView
 
     void ApplyLayout()
     {
-        RaceConfig config = StoryRaceContext.Active;
+        RaceConfig? config = StoryRaceContext.Active;
         (finishHudHidden, countdownFinalTick, introHudHidden) = (false, false, true);
         countdown.Hide();
         MirrorFeed.Reset();
         ResetSidePause(config);
-        ApplyDriftModeLayout(config);
+        ApplyDriftModeLayout(config!);
         ApplyTutorialLayout(config);
         timeLimit.SetLimit(config is { IsTimedTarget: true } ? config.TargetTime : 0f);
         chaseReadout.Refresh();
@@ -53,7 +52,7 @@ public sealed partial class RacingHudScreenView
         driftScore.Begin(storyDriftScoreMode ? Math.Max(0, config.TargetScore) : 0);
     }
 
-    void ApplyTutorialLayout(RaceConfig config)
+    void ApplyTutorialLayout(RaceConfig? config)
     {
         (tutorialMode, jobMode) = (config is { IsDrivingTutorial: true }, config is { IsWorkshopJob: true });
         routeRibbon.Node.Active = cameraViewButton.Node.Active = !tutorialMode;
@@ -66,7 +65,7 @@ public sealed partial class RacingHudScreenView
     // A job's clock starts anew with each attempt, and may be longer after a loss.
     void UpdateTimeLimit()
     {
-        PartsRunDirector job = jobMode ? PartsRunDirector.Instance : null;
+        PartsRunDirector? job = jobMode ? PartsRunDirector.Instance : null;
         if (job != null) timeLimit.SetLimit(job.ClockSeconds);
         timeLimit.Show(job?.ReturnSeconds ?? FinishLineTrigger.Instance?.RunElapsed ?? 0f);
     }

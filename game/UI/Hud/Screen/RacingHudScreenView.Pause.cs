@@ -36,7 +36,7 @@ public sealed partial class RacingHudScreenView
         BindButton(quitButton, OnSidePauseQuit);
     }
 
-    void ResetSidePause(RaceConfig config)
+    void ResetSidePause(RaceConfig? config)
     {
         CloseSidePause();
         PauseAwaited = leaveAsked = false;
@@ -118,7 +118,7 @@ public sealed partial class RacingHudScreenView
     void OnSidePauseRestart()
     {
         if (!sidePaused || sidePauseLeaving) return;
-        RaceConfig config = StoryRaceContext.Active;
+        RaceConfig? config = StoryRaceContext.Active;
         sidePauseLeaving = MapCareerEvents.RestartLesson(config) || RestartRace();
         if (sidePauseLeaving) MapCareerEvents.ResolveAttempt(config, won: false, skipped: true, "pause_restart");
         else

@@ -31,7 +31,7 @@ public sealed partial class RacingHudScreenView
         routeRibbon.Rebuild();
     }
 
-    public void AnnounceTutorial(string title, string detail, FeedbackTone tone, float seconds)
+    public void AnnounceTutorial(string title, string? detail, FeedbackTone tone, float seconds)
     {
         if (tutorialMode || MapCareerEvents.IsNitroLesson(StoryRaceContext.Active)) raceFeedback.Announce(title, detail, tone, seconds);
     }

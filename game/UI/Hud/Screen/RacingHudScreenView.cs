@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.Race;
 using Vantor.Rendering;
@@ -36,8 +35,7 @@ public sealed partial class RacingHudScreenView : ScreenController, IOpensDirect
 
     static RacingHudScreenView() => GameLoop.Resetting += static () => (Current, ScriptedPresentationActive) = (null, false);
 
-    /// <summary>Null unless the HUD is shown.</summary>
-    public static RacingHudScreenView Current { get; private set; }
+    public static RacingHudScreenView? Current { get; private set; }
 
     /// <summary>Set while a job or a delivery drives the car by itself: the HUD is hidden meanwhile.</summary>
     public static bool ScriptedPresentationActive { get; set; }
@@ -61,7 +59,7 @@ public sealed partial class RacingHudScreenView : ScreenController, IOpensDirect
     public void PrepareDirectOpen(Arguments arguments)
     {
         MenuNavigator.Instance.IssueTicket(RunTicket.ToMainMenu(RunKind.Debug, DriveSetup.LetGo));
-        DriveSetup.From(arguments.Get<string>("drive", null), arguments).Begin();
+        DriveSetup.From(arguments.Get<string>("drive", null!), arguments).Begin();
     }
 
     /// <summary>For a countdown that is broken off.</summary>
@@ -80,8 +78,8 @@ public sealed partial class RacingHudScreenView : ScreenController, IOpensDirect
         countdown.Tick();
         if (!sidePaused && (Input.WasPressed(Key.V) || Input.WasPressed(PadButton.North))) OnCameraViewClicked();
 
-        CarController_V2 car = game?.PlayerCar;
-        FeedInstruments(car);
+        CarController_V2? car = game?.PlayerCar;
+        FeedInstruments(car!);
         UpdateTimeLimit();
         cornerNotes.WayFromRoadBlocked = raceFeedback.BannerShowing || raceFeedback.TagFloats;
         bool battleHoldsNotes = countdown.IsShowing || driftBattle is { SteppedAside: true } or { Node.Active: false } || game is { CountdownActive: true };
@@ -91,7 +89,7 @@ public sealed partial class RacingHudScreenView : ScreenController, IOpensDirect
         if (driftBattleMode) routeRibbon.Node.Active = !driftBattle.Parked;
         if (routeRibbon.Node.Active) routeRibbon.Tick();
         raceFeedback.Tick();
-        if (mirror.Node.Active) MirrorFeed.Tick(car, game?.Track);
+        if (mirror.Node.Active) MirrorFeed.Tick(car!, (game?.Track)!);
         if (storyDriftScoreMode) driftScore.UpdateStoryDriftScore(car?.Node.Get<DriftScoreTracker>());
         else if (driftMode && car?.Node.Get<DriftCompetitionScorer>() is { } scorer)
             driftScore.UpdateDriftScore(scorer.ChainActive, scorer.ActiveScore, scorer.Multiplier, scorer.TransitionCount,

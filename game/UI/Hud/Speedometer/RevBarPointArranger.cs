@@ -1,10 +1,9 @@
-#nullable disable
 namespace Vantor.UI.Hud;
 
 /// <summary>Spreads its children evenly along a rev bar.</summary>
 public sealed class RevBarPointArranger : Component
 {
-    [Authored(Optional = true)] RevBarGraphic revBar;
+    [Authored(Optional = true)] RevBarGraphic? revBar;
     [Authored(Optional = true)] List<UiRect> points = [];
     [Authored] bool autoCollectChildren = true, rotateWithCurve = true;
     [Authored] float laneOffset, start, end = 1f;

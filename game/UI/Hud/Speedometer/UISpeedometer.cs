@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 
 namespace Vantor.UI.Hud;
@@ -51,12 +50,12 @@ public sealed partial class UISpeedometer : Component
 
     void UpdateBarColor(float revs, float red)
     {
-        Graphic normal = normalFillRect.Node.Get<Graphic>(), beyond = redFillRect.Node.Get<Graphic>();
-        Color color = tintFillByRpm ? rpmGradient.Evaluate(revs) : normal.Tint;
+        Graphic? normal = normalFillRect.Node.Get<Graphic>(), beyond = redFillRect.Node.Get<Graphic>();
+        Color color = tintFillByRpm ? rpmGradient.Evaluate(revs) : normal!.Tint;
         bool flashing = flashOnRedline && revs >= red;
         float beat = 0.5f + 0.5f * MathF.Sin(Maths.Tau * flashSpeed * Time.UnscaledNow);
         if (flashing) color = Color.Lerp(color, flashColor, Maths.Lerp(flashMinIntensity, flashMaxIntensity, beat));
-        if (tintFillByRpm) normal.Tint = color;
-        if (tintFillByRpm || flashing) beyond.Tint = color;
+        if (tintFillByRpm) normal!.Tint = color;
+        if (tintFillByRpm || flashing) beyond!.Tint = color;
     }
 }

@@ -26,7 +26,7 @@ public static partial class DailyRaceEntryFlow
     public static Payout TopPayout => Payouts[0];
     public static Payout FinishPayout => Payouts[^1];
 
-    /// <summary>Never below zero; null when the text is no moment.</summary>
+    /// <summary>Never below zero.</summary>
     public static TimeSpan? TimeLeft(string? endsAt)
     {
         if (!DateTimeOffset.TryParse(endsAt, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out DateTimeOffset end)) return null;

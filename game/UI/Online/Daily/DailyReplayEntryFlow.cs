@@ -33,7 +33,6 @@ public static class DailyReplayEntryFlow
         });
     }
 
-    /// <summary>Null when a run cannot be read.</summary>
     public static ReplayRecording? Build(DailyReplayManifest manifest)
     {
         if (manifest?.cars is not { Length: > 0 } cars) return null;

@@ -31,7 +31,7 @@ public sealed class FriendBoardRowView : Component
     bool carShown;
     float rankX, actionX, takenOverAt = float.NegativeInfinity;
 
-    /// <summary>What a row says beyond the driver. Each part but the line may be null.</summary>
+    /// <summary>What a row says beyond the driver.</summary>
     public readonly record struct Words(string Line, string? Action = null, bool Declinable = false, string? Ago = null);
 
     public FriendEntry? Entry { get; private set; }

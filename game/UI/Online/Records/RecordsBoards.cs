@@ -5,7 +5,7 @@ namespace Vantor.UI.Online;
 /// <summary>What a records board says instead of rows.</summary>
 static class RecordsBoards
 {
-    /// <summary>What is missing before the board can be asked for; null when nothing is.</summary>
+    /// <summary>What is missing before the board can be asked for.</summary>
     public static (NoticeKind Kind, string Text)? Missing(bool byCountry)
     {
         if (SupabaseBootstrap.Instance is not { } backend || OnlineStatus.IsLocked) return (NoticeKind.Account, "ACCOUNT REQUIRED");

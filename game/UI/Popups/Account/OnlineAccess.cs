@@ -37,7 +37,7 @@ public static class OnlineAccess
         : ServerScope.IsPrivate ? Say("ui.popup.private_server_body", "{feature} needs a server that you share with a friend.", feature)
         : Say(LocKey.UiPopupFeatureOffBody, "{feature} is unavailable. Please try again later.", feature);
 
-    public static void ShowCreateAccount(string feature)
+    public static void ShowCreateAccount(string? feature)
     {
         // Choosing a driver name is what creates the first account.
         if (!LocalPlayerProfile.HasDisplayName && AccountCreationPrompt.TryShowNow()) return;

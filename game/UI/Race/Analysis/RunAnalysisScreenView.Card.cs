@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.UI.Widgets;
 using static Vantor.UI.Race.RunAnalysisTexts;
@@ -135,7 +134,7 @@ public sealed partial class RunAnalysisScreenView
         int slot = rowSamples.Count;
         rowSamples.Add(sample);
         if (slot < rows.Count) return rows[slot];
-        rows.Add(rowTemplate.Node.Clone(eventList).Get<RunEventRow>());
+        rows.Add(rowTemplate.Node.Clone(eventList).Get<RunEventRow>()!);
         BindButton(rows[slot].Button, () => FocusSample(rowSamples[slot]));
         return rows[slot];
     }

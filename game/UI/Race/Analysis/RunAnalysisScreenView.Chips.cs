@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.UI.Widgets;
 
@@ -20,7 +19,7 @@ public sealed partial class RunAnalysisScreenView
 
     void BuildChips()
     {
-        while (chips.Count < ChipCount) chips.Add(chipTemplate.Node.Clone(chipLayer.Node).Get<CornerChip>());
+        while (chips.Count < ChipCount) chips.Add(chipTemplate.Node.Clone(chipLayer.Node).Get<CornerChip>()!);
         for (int i = 0; i < chips.Count; i++)
         {
             chips[i].Node.Active = i < ChipCount;

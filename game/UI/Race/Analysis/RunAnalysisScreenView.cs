@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Places;
 using Vantor.Race;
 using Vantor.UI.Framework;
@@ -28,7 +27,7 @@ public sealed partial class RunAnalysisScreenView : ScreenController
     RunMap map;
     int focusRecord = -1, spotSample = -1;
 
-    public RunMapFlight Flight { get; private set; }
+    public RunMapFlight? Flight { get; private set; }
 
     public override bool HasInternalBack => Focused;
 
@@ -66,7 +65,7 @@ public sealed partial class RunAnalysisScreenView : ScreenController
 
     protected override void OnShow()
     {
-        run = RunAnalysisRecorder.LastRun;
+        run = RunAnalysisRecorder.LastRun!;
         trackName.Text = run?.TrackDisplayName?.ToUpperInvariant() ?? "";
         subtitle.Value = run == null ? "" : PostRaceScreenView.FormatTime(run.TotalTime);
         if (run is { Reversed: true })
@@ -83,15 +82,15 @@ public sealed partial class RunAnalysisScreenView : ScreenController
     protected override void OnHide()
     {
         map?.Destroy();
-        (map, Flight) = (null, null);
+        (map, Flight) = (null!, null);
     }
 
     void BuildModel()
     {
-        TrackSelectionArea area = MenuAreaManager.Instance?.Get<TrackSelectionArea>();
-        areaCamera = area?.AreaCamera;
-        map = RunMap.Create(run, area?.PreviewPivot);
-        Flight = map == null ? null : new RunMapFlight(map, areaCamera, mapArea);
+        TrackSelectionArea? area = MenuAreaManager.Instance?.Get<TrackSelectionArea>();
+        areaCamera = (area?.AreaCamera)!;
+        map = RunMap.Create(run, area?.PreviewPivot)!;
+        Flight = map == null ? null : new RunMapFlight(map, areaCamera!, mapArea);
     }
 
     void SetLens(RunLens lens)
@@ -100,7 +99,7 @@ public sealed partial class RunAnalysisScreenView : ScreenController
         foreach ((int index, Button tab) in ((Button[])[ratingTab, speedTab, bestTab]).Index())
         {
             bool chosen = index == (int)lens;
-            tab.Node.Find("mark").Get<Graphic>().Color = chosen ? tabSelected : tabIdle;
+            tab.Node.Find("mark")!.Get<Graphic>()!.Color = chosen ? tabSelected : tabIdle;
             tab.Node.GetOrAdd<OpacityGroup>().Alpha = chosen ? 1f : IdleTabAlpha;
         }
 

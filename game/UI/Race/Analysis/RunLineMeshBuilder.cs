@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using static Vantor.UI.Race.TrackPreviewMeshBuilder;
 
@@ -25,7 +24,7 @@ public static partial class RunLineMeshBuilder
     /// <param name="Place">The share of the run, then 0 on the ribbon and 1 on a marker.</param>
     record struct Vertex(Vector3 Position, Vector2 Place, Vector3 Offset, Color32 Color = default);
 
-    public static Material CreateLineMaterial()
+    public static Material? CreateLineMaterial()
     {
         if (Shader.Find(LineShaderResourcePath) is { } shader) return new Material(shader);
         Log.Error($"[RunLineMeshBuilder] Shader not found at {LineShaderResourcePath}.");
@@ -40,8 +39,7 @@ public static partial class RunLineMeshBuilder
         return space.ToPreview(sample.RoadLocal) + (space.ToPreviewDirection(sample.RightLocal) * aside).AtHeight(lift);
     }
 
-    /// <returns>Null for fewer than two samples.</returns>
-    public static Mesh Build(RunAnalysisData run, PreviewSpace space, RunLens lens)
+    public static Mesh? Build(RunAnalysisData run, PreviewSpace space, RunLens lens)
     {
         if (run is not { Samples.Count: > 1 }) return null;
         Vector3[] points = [.. run.Samples.Select(sample => SamplePoint(space, sample, DefaultLift))];
@@ -61,7 +59,7 @@ public static partial class RunLineMeshBuilder
         return mesh;
     }
 
-    public static void Paint(Mesh mesh, RunAnalysisData run, RunLens lens)
+    public static void Paint(Mesh? mesh, RunAnalysisData run, RunLens lens)
     {
         if (mesh == null || run == null) return;
         IEnumerable<Color> ribbon = SampleColors(run, lens).SelectMany(color => Enumerable.Repeat(color, 2));

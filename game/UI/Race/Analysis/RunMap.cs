@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Look;
 using Vantor.Race;
 using static Vantor.UI.Race.TrackPreviewMeshBuilder;
@@ -49,11 +48,10 @@ public sealed class RunMap
 
     public int SampleCount => run.Samples.Count;
 
-    /// <returns>Null for a run without a road to show.</returns>
-    public static RunMap Create(RunAnalysisData run, Node pivot)
+    public static RunMap? Create(RunAnalysisData run, Node? pivot)
     {
         if (pivot == null || !PreviewSpace.TryCreate(run?.Centerline, DefaultSkirtDepth, 1f, out PreviewSpace space)) return null;
-        return Build(run.Centerline) is { } road && CreateFadeMaterial() is { } material ? new(run, space, road, material, pivot) : null;
+        return Build(run!.Centerline) is { } road && CreateFadeMaterial() is { } material ? new(run, space, road, material, pivot) : null;
     }
 
     public Vector3 SamplePoint(int sample) =>
@@ -80,7 +78,7 @@ public sealed class RunMap
 
     public void Destroy()
     {
-        foreach (Asset own in (Asset[])[model.Mesh, model.Material, line.Mesh, line.Material]) own?.Destroy();
+        foreach (Asset? own in (Asset?[])[model.Mesh, model.Material, line.Mesh, line.Material]) own?.Destroy();
         Root.OrNull()?.Retire();
     }
 }

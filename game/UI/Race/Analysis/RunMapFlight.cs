@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Race;
 
 /// <summary>Holds a run's map before a camera that stands still, so that it seems to fly over it: whole, or close on one stretch.</summary>
@@ -72,7 +71,7 @@ public sealed class RunMapFlight(RunMap map, Camera camera, UiRect mapArea)
         focusPoint = Vector3.Lerp(focusPoint, focusPointTarget, share);
 
         float scale = fit * Zoom;
-        map.Root.LocalScale = new Vector3(scale / MathF.Max(map.Root.Parent.Scale.X, 0.0001f));
+        map.Root.LocalScale = new Vector3(scale / MathF.Max(map.Root.Parent!.Scale.X, 0.0001f));
         map.Root.SetPose(window.Anchor - rotation * (focusPoint * scale), rotation);
         map.SetZoom(Zoom);
     }
@@ -84,7 +83,7 @@ public sealed class RunMapFlight(RunMap map, Camera camera, UiRect mapArea)
     {
         (Rect area, Rect pixels, Node lens) = (mapArea.ScreenRect, camera.PixelRect, camera.Node);
         if (area.Width < 1f || area.Height < 1f || pixels.Width < 1f) return null;
-        float depth = MathF.Max(Vector3.Dot(map.Root.Parent.Position - lens.Position, lens.Forward), 0.1f);
+        float depth = MathF.Max(Vector3.Dot(map.Root.Parent!.Position - lens.Position, lens.Forward), 0.1f);
         float unitsPerPixel = 2f * depth * MathF.Tan(camera.fieldOfView / 2f * Maths.Deg2Rad) / pixels.Height;
         Vector2 offCentre = (area.Center - pixels.Center) * unitsPerPixel;
         return new(lens.Position + lens.DirectionToWorld(new Vector3(offCentre, depth)), area.Size / 2f * unitsPerPixel);

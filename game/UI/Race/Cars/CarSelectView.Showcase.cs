@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Preview;
 using Vantor.Places;
 using Vantor.UI.Framework;
@@ -17,9 +16,9 @@ public sealed partial class CarSelectView
 
     readonly Turntable turntable = new(IdleSpin);
     readonly PreviewCarSwapAnimator swap = new() { HoldsRestPose = true };
-    CarSelectArea area;
-    CarController_V2 previewCar;
-    Camera areaCamera;
+    CarSelectArea? area;
+    CarController_V2? previewCar;
+    Camera? areaCamera;
     Rect savedViewport;
     float savedFov, plateYaw;
 
@@ -63,17 +62,17 @@ public sealed partial class CarSelectView
     void SpawnPreviewCar(int direction)
     {
         if (!area.IsAlive()) return;
-        if (previewCar.IsAlive()) swap.BeginExit(previewCar.Node, direction, area.CarPivot, areaCamera);
+        if (previewCar.IsAlive()) swap.BeginExit(previewCar.Node, direction, area.CarPivot, areaCamera!);
         previewCar = null;
         if (SelectionState.SelectedCar is not { HasTemplate: true } car) return;
 
         previewCar = area.CreatePreviewCar(car.Template);
-        previewCar.ApplyDefinition(car);
+        previewCar!.ApplyDefinition(car);
         PreviewCarStaging.MakeStaticDisplay(previewCar);
         DisplayCarDresser.Dress(previewCar, LookOf(car));
         PreviewCarStaging.SetParkedLightsOff(previewCar);
         turntable.Restart(plateYaw = 0f);
         if (direction == 0) swap.PlaceAtRest(previewCar.Node, area.CarPivot);
-        else swap.BeginEntry(previewCar.Node, direction, area.CarPivot, areaCamera);
+        else swap.BeginEntry(previewCar.Node, direction, area.CarPivot, areaCamera!);
     }
 }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.Car.Preview;
 using Vantor.UI.Framework;
@@ -25,7 +24,7 @@ public sealed partial class CarSelectView : ScreenController
     readonly List<CarPickCard> cards = [];
     readonly List<CarPreviewHandle> previewHandles = [];
     CarDefinition[] cars = [];
-    CarDefinition parkedPlayerCar, recordParkedCar;
+    CarDefinition? parkedPlayerCar, recordParkedCar;
     int lastCarIndex = -1;
 
     public static CarDefinition[] OwnedCarDefinitions =>
@@ -39,7 +38,7 @@ public sealed partial class CarSelectView : ScreenController
     static bool PicksForRecords => RecordRaceSetupScreenView.ActivePick == RecordRaceSetupScreenView.Pick.Car;
     static bool PicksForCustom => ActivePick == Pick.PlayerCar || PicksForeignCar;
 
-    static CarDefinition CarForActivePick => ActivePick switch
+    static CarDefinition? CarForActivePick => ActivePick switch
     {
         Pick.VersusCar => VersusCar,
         Pick.RivalCar => RivalCar,

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Popups;
 using Vantor.UI.Widgets;
 
@@ -14,7 +13,7 @@ public sealed class CustomModePickerContent : PopupContentView
 
     readonly List<ModeTileView> tiles = [];
 
-    CustomModePickerData Data => Request.Payload as CustomModePickerData;
+    CustomModePickerData? Data => Request.Payload as CustomModePickerData;
 
     protected override void OnBound()
     {

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Preview;
 using Vantor.UI.Widgets;
 using static Vantor.Localization.LocalizationService;
@@ -26,7 +25,7 @@ public sealed partial class CustomModeScreenView
 
     void ShowCourse(TrackDefinition track)
     {
-        TrackStageDefinition stage = track is { HasStages: true } && !FullLoop ? SelectionState.SelectedStage : null;
+        TrackStageDefinition? stage = track is { HasStages: true } && !FullLoop ? SelectionState.SelectedStage : null;
         trackName.Text = track?.ShortName.ToUpperInvariant() ?? "-";
         trackArt.ShowSprite(track?.KeyArtFor(Conditions));
         stageLabel.Value = stage?.Code.ToUpperInvariant() ?? Get("ui.custom.full_loop", "FULL LOOP");
@@ -44,12 +43,12 @@ public sealed partial class CustomModeScreenView
         rivalCards.Active = RequiresOpponent;
         if (!RequiresOpponent) return;
         rivalDriver.SetText(Get("ui.custom.rival", "RIVAL"), Opponent?.DisplayName ?? Get("ui.custom.no_rival_yet", "NOBODY YET"));
-        rivalDriver.ShowPortrait(DriverArtwork.Portrait(Opponent));
+        rivalDriver.ShowPortrait(DriverArtwork.Portrait(Opponent!));
         string theirs = RivalCarIsDriverDefault ? Get("ui.custom.their_car", "THEIR CAR") : Get("ui.custom.rival_car", "RIVAL CAR");
         ShowCar(rivalCar, theirs, RivalCar, RivalCarPreview);
     }
 
-    void ShowCar(SetupOptionView option, string caption, CarDefinition car, Func<CarDefinition, CarPreviewRequest> look)
+    void ShowCar(SetupOptionView option, string caption, CarDefinition? car, Func<CarDefinition, CarPreviewRequest> look)
     {
         option.SetText(caption, car?.DisplayName);
         option.ShowCar(car, car == null ? default : look(car), previewHandles);

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.Car.Preview;
 using Vantor.Story;
@@ -20,7 +19,7 @@ public sealed partial class CustomModeScreenView : ScreenController
     [Authored] SetupOptionView playerCar, rivalDriver, rivalCar, versusCar;
 
     readonly List<CarPreviewHandle> previewHandles = [];
-    PopupHandle modePicker;
+    PopupHandle? modePicker;
 
     static MenuNavigator Navigator => MenuNavigator.Instance;
 

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Preview;
 using Vantor.Story;
 
@@ -13,8 +12,8 @@ public static partial class CustomRaceSetup
     /// <summary>What a picker screen is choosing.</summary>
     public enum Pick { None, PlayerCar, Track, Opponent, RivalCar, VersusCar }
 
-    static BotDriverDefinition opponent;
-    static CarDefinition rivalCar, versusCar;
+    static BotDriverDefinition? opponent;
+    static CarDefinition? rivalCar, versusCar;
 
     static CustomRaceSetup() => GameLoop.Resetting += static () =>
     {
@@ -33,9 +32,9 @@ public static partial class CustomRaceSetup
     public static TrackWeather Weather { get; set; }
     public static Pick ActivePick { get; set; }
 
-    public static BotDriverDefinition Opponent { get => opponent ??= BeatenRivals.First; set => opponent = value; }
+    public static BotDriverDefinition? Opponent { get => opponent ??= BeatenRivals.First; set => opponent = value; }
 
-    public static CarDefinition RivalCar
+    public static CarDefinition? RivalCar
     {
         get
         {
@@ -45,7 +44,7 @@ public static partial class CustomRaceSetup
         set => rivalCar = value;
     }
 
-    public static CarDefinition VersusCar
+    public static CarDefinition? VersusCar
     {
         get
         {
@@ -85,8 +84,8 @@ public static partial class CustomRaceSetup
     public static void EnsureTrack()
     {
         if (SelectionState.SelectedTrack is { } track && TrackUnlocks.IsUnlocked(track)) return;
-        SelectionState.SelectedTrack = TrackUnlocks.UnlockedTracks.FirstOrDefault()
-            ?? ContentRegistry.GetTrackById(TrackUnlocks.DefaultTrackId) ?? ContentRegistry.Tracks.FirstOrDefault();
+        SelectionState.SelectedTrack = (TrackUnlocks.UnlockedTracks.FirstOrDefault()
+            ?? ContentRegistry.GetTrackById(TrackUnlocks.DefaultTrackId) ?? ContentRegistry.Tracks.FirstOrDefault())!;
     }
 
     public static void EnsureCar()
@@ -94,8 +93,8 @@ public static partial class CustomRaceSetup
         if (OwnedCarsOrCatalogue is [var first, ..] cars && !cars.Contains(SelectionState.SelectedCar)) SelectionState.SelectedCar = first;
     }
 
-    /// <summary>The race of every mode but two players in turn; null when it lacks its rival.</summary>
-    public static RaceConfig BuildConfig(TrackDefinition track)
+    /// <summary>The race of every mode but two players in turn.</summary>
+    public static RaceConfig? BuildConfig(TrackDefinition track)
     {
         bool fullLoop = FullLoop && track.IsClosedLoop;
         var config = new RaceConfig

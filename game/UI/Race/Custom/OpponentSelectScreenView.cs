@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.Story;
 using Vantor.UI.Framework;
@@ -19,14 +18,14 @@ public sealed class OpponentSelectScreenView : ScreenController
     protected override void OnShow()
     {
         List<BeatenRivals.Rival> rivals = BeatenRivals.All;
-        BotDriverDefinition current = CustomRaceSetup.Opponent;
+        BotDriverDefinition? current = CustomRaceSetup.Opponent;
         cards.ForEach(card => card.Clear());
         cards.Fit(rivals.Count, cardTemplate, grid.Node, card => card.Bind(OnPicked));
-        for (int i = 0; i < rivals.Count; i++) cards[i].Show(rivals[i], current);
+        for (int i = 0; i < rivals.Count; i++) cards[i].Show(rivals[i], current!);
         emptyLabel.Active = rivals.Count == 0;
 
         Layouts.RebuildNow(grid.Node);
-        scroll.ScrollToCell(grid, Math.Max(rivals.FindLastIndex(rival => rival.Versions.Contains(current)), 0), rivals.Count);
+        scroll.ScrollToCell(grid, Math.Max(rivals.FindLastIndex(rival => rival.Versions.Contains(current!)), 0), rivals.Count);
     }
 
     static void OnPicked(BotDriverDefinition driver)

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Preview;
 using Vantor.Story;
 using Vantor.UI.Framework;
@@ -18,13 +17,13 @@ public partial class PreRaceScreenView
     [Authored(Optional = true)] Image opponentGraphic, carPicture;
 
     readonly List<CarPreviewHandle> previewHandles = [];
-    Sprite unknownDriverArt;
+    Sprite? unknownDriverArt;
 
     public void RefreshSelection()
     {
-        RaceConfig config = StoryRaceContext.Active;
+        RaceConfig? config = StoryRaceContext.Active;
         bool freeOfStory = RecordsRaceContext.Active || VersusContext.IsActive;
-        RaceOpponent rival = freeOfStory ? null : PreRaceTexts.RivalOf(config);
+        RaceOpponent? rival = freeOfStory ? null : PreRaceTexts.RivalOf(config);
         ShowCourse(SelectionState.SelectedTrack, config);
         ShowRewards(freeOfStory || config is { IsDrivingTutorial: true } ? null : config);
         ShowRival(rival);
@@ -42,17 +41,17 @@ public partial class PreRaceScreenView
         MenuNavigator.RefreshBackState();
     }
 
-    void ShowCourse(TrackDefinition track, RaceConfig config)
+    void ShowCourse(TrackDefinition track, RaceConfig? config)
     {
-        string stageId = string.IsNullOrEmpty(config?.TrackStageId) ? SelectionState.SelectedStageId : config.TrackStageId;
-        Sprite small = track?.SelectPreviewImage ?? track?.PreviewImage;
-        string course = config is { UseFullLoop: true } ? track?.ShortName : track?.CourseTitle(stageId);
+        string? stageId = string.IsNullOrEmpty(config?.TrackStageId) ? SelectionState.SelectedStageId : config.TrackStageId;
+        Sprite? small = track?.SelectPreviewImage ?? track?.PreviewImage;
+        string? course = config is { UseFullLoop: true } ? track?.ShortName : track?.CourseTitle(stageId);
         trackName?.Text = course?.ToUpperInvariant() ?? "-";
         trackPreview?.ShowSprite(small);
         trackRender?.ShowSprite(track?.KeyArtFor(StoryRaceContext.ConditionsFor(track)) ?? small);
     }
 
-    void ShowRewards(RaceConfig paying)
+    void ShowRewards(RaceConfig? paying)
     {
         (int cash, int xp) = paying == null ? (0, 0) : (RaceCycle.TypicalWin(paying), paying.XpReward);
         SetText(silverRewardValue, $"+{cash:n0}");
@@ -62,15 +61,15 @@ public partial class PreRaceScreenView
         rewardsRow?.Active = cash > 0 || xp > 0;
     }
 
-    void ShowRival(RaceOpponent rival)
+    void ShowRival(RaceOpponent? rival)
     {
-        Sprite art = rival == null ? null : rival.UnknownFace?.Artwork ?? DriverArtwork.FullBody(rival.Driver) ?? unknownDriverArt;
+        Sprite? art = rival == null ? null : rival.UnknownFace?.Artwork ?? DriverArtwork.FullBody(rival.Driver) ?? unknownDriverArt;
         opponentGraphic?.Sprite = art;
         opponentGraphic?.Node.Active = art != null;
     }
 
     // The rival stands behind the car that he drives; without one, the car that the player will drive stands there.
-    void ShowCar(RaceConfig config, RaceOpponent rival)
+    void ShowCar(RaceConfig? config, RaceOpponent? rival)
     {
         CarPreviewCards.ReleaseAll(previewHandles);
         if (carPicture == null) return;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Places;
 using Vantor.Replay;
 using Vantor.Story;
@@ -15,7 +14,7 @@ public partial class PreRaceScreenView : ScreenController, IOpensDirectly
     [Authored(Optional = true)] TurntableDragSurface dragSurface;
 
     readonly Turntable turntable = new(idleSpin: 0f);
-    PreRaceArea area;
+    PreRaceArea? area;
     bool backOffered = true;
     bool? startAvailable;
 
@@ -24,7 +23,7 @@ public partial class PreRaceScreenView : ScreenController, IOpensDirectly
 
     public static RunTicket LaunchTicket()
     {
-        RaceConfig config = StoryRaceContext.Active;
+        RaceConfig? config = StoryRaceContext.Active;
         if (config is { IsMissionRace: true }) return RunTicket.ToStoryBeat();
         if (config is { IsMapEvent: true } or { IsCareerRun: true })
             return RunTicket.ToPrologueMap(RunKind.Career, MapCareerEvents.EndMapRunCleanup);

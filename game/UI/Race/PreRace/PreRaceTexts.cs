@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Online;
 using Vantor.Story;
 using Vantor.UI.Online;
@@ -17,9 +16,9 @@ public readonly record struct PreRaceTexts(string Mode, string Description, stri
         return new($"{SelectionState.SelectedGameMode}".ToUpperInvariant(), ModeDescription(SelectionState.SelectedGameMode), "");
     }
 
-    public static RaceOpponent RivalOf(RaceConfig config) => config is { IsChase: false, Opponents: [var first, ..] } ? first : null;
+    public static RaceOpponent? RivalOf(RaceConfig? config) => config is { IsChase: false, Opponents: [var first, ..] } ? first : null;
 
-    static PreRaceTexts ForRecords(LeaderboardRow target, bool drift)
+    static PreRaceTexts ForRecords(LeaderboardRow? target, bool drift)
     {
         string mode = drift ? Get("ui.prerace.mode_drift", "DRIFT") : Get("ui.prerace.mode_timed", "TIMED");
         string modeLine = Format("ui.prerace.records_mode", "RECORDS / {mode}", new { mode });
@@ -51,11 +50,11 @@ public readonly record struct PreRaceTexts(string Mode, string Description, stri
 
     static string CustomMode(string name) => Format("ui.prerace.custom_mode", "CUSTOM / {name}", new { name });
 
-    static string CarName(CarDefinition car) => car?.DisplayName ?? Get("ui.prerace.car_fallback", "CAR");
+    static string CarName(CarDefinition? car) => car?.DisplayName ?? Get("ui.prerace.car_fallback", "CAR");
 
     static string ModeOf(RaceConfig config)
     {
-        string title = string.IsNullOrEmpty(config.Title) ? null : config.Title.ToUpperInvariant();
+        string? title = string.IsNullOrEmpty(config.Title) ? null : config.Title.ToUpperInvariant();
         if (config.IsCustomRace) return CustomMode(title ?? CustomRaceSetup.ModeName(config.Mode));
         return config.IsMissionRace && title != null ? title : CareerChallenges.ModeDisplayName(config.Mode);
     }
@@ -69,7 +68,7 @@ public readonly record struct PreRaceTexts(string Mode, string Description, stri
         }
         if (opponent.UnknownFace != null) return Get("ui.prerace.vs_unknown", "VS UNKNOWN");
 
-        string rival = string.IsNullOrEmpty(opponent.DisplayName) ? opponent.Driver?.DisplayName : opponent.DisplayName;
+        string? rival = string.IsNullOrEmpty(opponent.DisplayName) ? opponent.Driver?.DisplayName : opponent.DisplayName;
         rival ??= Get("ui.prerace.rival_fallback", "RIVAL");
         return Format("ui.prerace.vs_rival", "VS  {rival}  /  {car}", new { rival, car = CarName(opponent.Car) });
     }

@@ -1,4 +1,3 @@
-#nullable disable
 using System.Globalization;
 using Vantor.Replay;
 
@@ -55,8 +54,8 @@ public sealed partial class ReplayScreenView
         foreach ((int mode, Button button) in cameraModeButtons.Index())
         {
             bool selected = mode == (int)replay.CameraMode;
-            button.Node.Find("fill").Get<Graphic>().Color = selected ? selectedFill : idleFill;
-            button.Node.Find("label").Get<Graphic>().Color = selected ? selectedText : idleText;
+            button.Node.Find("fill")!.Get<Graphic>()!.Color = selected ? selectedFill : idleFill;
+            button.Node.Find("label")!.Get<Graphic>()!.Color = selected ? selectedText : idleText;
         }
     }
 
@@ -78,7 +77,7 @@ public sealed partial class ReplayScreenView
         markersCarIndex = replay.TargetCarIndex;
         ReplayHighlight[] marked = [.. recording.Highlights
             .Where(highlight => highlight.CarIndex == markersCarIndex && highlight.Type != ReplayHighlightType.Finish).Take(MaxMarkers)];
-        while (markers.Count < marked.Length) markers.Add(markerTemplate.Node.Clone(markerTrack).Get<Graphic>());
+        while (markers.Count < marked.Length) markers.Add(markerTemplate.Node.Clone(markerTrack).Get<Graphic>()!);
 
         for (int i = 0; i < markers.Count; i++)
         {

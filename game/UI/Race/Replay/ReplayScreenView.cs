@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Replay;
 using Vantor.UI.Framework;
 using Vantor.UI.Hud;
@@ -68,8 +67,8 @@ public sealed partial class ReplayScreenView : ScreenController
         if (failed) return;
 
         timeline.SetWithoutNotice(0f);
-        timeline.SetRange(0f, LastRaceReplayManager.LastReplay.Duration);
-        (replay, markersCarIndex, controlsGroup.Alpha) = (LastRaceReplayManager.Instance, -1, 1f);
+        timeline.SetRange(0f, LastRaceReplayManager.LastReplay!.Duration);
+        (replay, markersCarIndex, controlsGroup.Alpha) = (LastRaceReplayManager.Instance!, -1, 1f);
         replay.PlaybackChanged += Refresh;
         gauge.ApplyPreferences();
         SetControlsShown(true);
@@ -81,7 +80,7 @@ public sealed partial class ReplayScreenView : ScreenController
     {
         replay?.PlaybackChanged -= Refresh;
         replay?.EndPlayback();
-        (replay, failed) = (null, false);
+        (replay, failed) = (null!, false);
     }
 
     static void Close() => MenuNavigator.Instance?.CloseReplay();

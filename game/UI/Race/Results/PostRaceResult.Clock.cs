@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.UI.Online;
 
@@ -18,8 +17,8 @@ public sealed partial class PostRaceResult
 
     void ReadRanked()
     {
-        RankedContext.Match match = RankedContext.Active;
-        bool won = RankedContext.Won || match.is_qualifier, qualified = match.is_qualifier && !RankedContext.Refused;
+        RankedContext.Match? match = RankedContext.Active;
+        bool won = RankedContext.Won || match!.is_qualifier, qualified = match!.is_qualifier && !RankedContext.Refused;
         int change = RankedContext.ProvisionalDelta;
         if (qualified) Verdict = "QUALIFIED";
         else if (!match.is_qualifier) Decide(won, "VICTORY", "DEFEAT");
@@ -66,7 +65,7 @@ public sealed partial class PostRaceResult
     void ReadDaily(float elapsed)
     {
         Verdict = "DAILY RACE";
-        if (DailyRaceContext.Active.Result is not { } daily)
+        if (DailyRaceContext.Active!.Result is not { } daily)
         {
             Delta = !DailyRaceContext.Active.Refused ? Syncing : DailyIsOver ? "THE DAY IS OVER" : NotCounted;
             return;
@@ -89,7 +88,7 @@ public sealed partial class PostRaceResult
         else if (WasAnalysed) Verdict = "FIRST TIME";
     }
 
-    void ReadRecordsTarget(string driver, float target, float elapsed)
+    void ReadRecordsTarget(string? driver, float target, float elapsed)
     {
         bool timed = target > 0f, beaten = timed && elapsed < target;
         if (beaten) (Verdict, Tone) = ("BEATEN", VerdictTone.Win);

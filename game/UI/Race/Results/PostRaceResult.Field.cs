@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 
 namespace Vantor.UI.Race;
@@ -42,7 +41,7 @@ public sealed partial class PostRaceResult
         float? GapOf(ResultEntry entry) =>
             winner.Finished && entry.Finished && entry.Time - winner.Time > LeastGap ? entry.Time - winner.Time : null;
         // Whoever was still on the road has no time to compare. In a duel he has a distance, in a field a place.
-        string Written(ResultEntry entry)
+        string? Written(ResultEntry entry)
         {
             if (GapOf(entry) is { } seconds) return Behind(seconds);
             int place = results.ToList().IndexOf(entry) + 1;
@@ -58,12 +57,12 @@ public sealed partial class PostRaceResult
             && GapOf(second) != null)
             SetGap(winner.Time - second.Time);
 
-        string winnerName = winner.IsPlayer ? null : winner.Name;
+        string? winnerName = winner.IsPlayer ? null : winner.Name;
         bool lightTaken = playerWon;
         foreach (Entrant rival in entrants.Where(entrant => !entrant.IsPlayer && entrant.Car.IsAlive()).Take(MostStaged - Cast.Count))
         {
             bool lit = !lightTaken && (winnerName == null || rival.Name == winnerName);
-            string gap = Written(results.FirstOrDefault(entry => !entry.IsPlayer && entry.Name == rival.Name));
+            string? gap = Written(results.FirstOrDefault(entry => !entry.IsPlayer && entry.Name == rival.Name));
             Cast.Add(new() { Car = rival.Car, Role = StageRole.Rival, Lit = lit, Name = RivalName(rival.Name), Value = gap });
             lightTaken |= lit;
         }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.AI;
 using Vantor.Race;
 using Vantor.Story;
@@ -27,7 +26,7 @@ public sealed partial class PostRaceResult
     }
 
     public void ReadDriftBattle(
-        RaceConfig config, bool won, int playerWins, int rivalWins, IEnumerable<DriftBattleStretchRow> stretches, string rivalName)
+        RaceConfig config, bool won, int playerWins, int rivalWins, IEnumerable<DriftBattleStretchRow> stretches, string? rivalName)
     {
         Decide(won, "MATCH WON", "MATCH LOST");
         (IsDriftBattle, BattleRivalName, BattleRows) = (true, RivalName(rivalName), [.. stretches.Where(row => row.Decided)]);
@@ -63,7 +62,7 @@ public sealed partial class PostRaceResult
         AddChaseField(chase, reached);
     }
 
-    void AddChaseField(ChaseSessionDirector chase, bool reached)
+    void AddChaseField(ChaseSessionDirector? chase, bool reached)
     {
         List<(BotDriver Bot, bool Caught)> rivals = [];
         chase?.CollectStageRivals(rivals);

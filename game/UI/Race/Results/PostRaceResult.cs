@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.Replay;
 using Vantor.Story;
@@ -64,7 +63,7 @@ public sealed partial class PostRaceResult
     public static PostRaceResult Build(float elapsed)
     {
         var result = new PostRaceResult { HeroNumber = elapsed };
-        RaceConfig config = StoryRaceContext.Active;
+        RaceConfig? config = StoryRaceContext.Active;
         if (config is { IsWorkshopJob: true } && PartsRunDirector.Instance is { HasResult: true, LastResult: var job } director)
         {
             result.ReadWorkshopJob(config, director.Course, job);
@@ -91,7 +90,7 @@ public sealed partial class PostRaceResult
         return result;
     }
 
-    void Read(RaceConfig config, float elapsed)
+    void Read(RaceConfig? config, float elapsed)
     {
         if (GameManager.IsTwoPlayerRace) ReadOnline();
         else if (config is { IsChase: true }) ReadChase(config);
@@ -105,7 +104,7 @@ public sealed partial class PostRaceResult
         else ReadTimeTrial(elapsed);
     }
 
-    void ChooseActions(RaceConfig config)
+    void ChooseActions(RaceConfig? config)
     {
         if (Primary != ResultAction.Continue || Secondary != ResultAction.None || !RetryAllowed(config)) return;
         if (IsDirectDrive) (Primary, PrimaryLabel) = (ResultAction.NextRoad, NextRoadLabel);
@@ -118,7 +117,7 @@ public sealed partial class PostRaceResult
             (Secondary, SecondaryLabel) = (ResultAction.Retry, RetryLabel);
     }
 
-    static bool RetryAllowed(RaceConfig config)
+    static bool RetryAllowed(RaceConfig? config)
     {
         if (GameManager.IsTwoPlayerRace || RankedContext.IsActive || VersusContext.IsActive) return false;
         if (config is { IsDrivingTutorial: true } || SideWork.IsGone(config) || DailyIsOver) return false;
@@ -150,18 +149,18 @@ public sealed partial class PostRaceResult
         PipsFilled = (int)Math.Clamp(filled, 0, PipsTotal);
     }
 
-    void AddPlayer(bool lit, string name = YouName, string value = null)
+    void AddPlayer(bool lit, string name = YouName, string? value = null)
     {
         if (GameManager.Instance?.PlayerCar.OrNull() is { } car) Cast.Add(new() { Car = car, Lit = lit, Name = name, Value = value });
     }
 
-    void AddPlayback(string name, StageRole role, bool lit, string value = null)
+    void AddPlayback(string name, StageRole role, bool lit, string? value = null)
     {
         var member = new StagedCar { IsPlayback = true, Role = role, Lit = lit, Name = name, Value = value };
         if (GhostCar.Instance is { CanStageFinish: true }) Cast.Add(member);
     }
 
-    static string RivalName(string name) => string.IsNullOrEmpty(name) ? "RIVAL" : name.ToUpperInvariant();
+    static string RivalName(string? name) => string.IsNullOrEmpty(name) ? "RIVAL" : name.ToUpperInvariant();
 
     static string Behind(float seconds) => FormattableString.Invariant($"+{seconds:0.000}");
 }

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Race;
 
 public static partial class TrackPreviewMeshBuilder
@@ -11,7 +10,7 @@ public static partial class TrackPreviewMeshBuilder
     /// <summary>Leads from a track's own space into the model's, whose larger side is 1 and whose base lies at height 0.</summary>
     public readonly record struct PreviewSpace(Vector2 Center, float Scale, float MinY, float SkirtDepth, float HeightScale)
     {
-        public static bool TryCreate(IReadOnlyList<Vector3> points, float skirtDepth, float heightScale, out PreviewSpace space)
+        public static bool TryCreate(IReadOnlyList<Vector3>? points, float skirtDepth, float heightScale, out PreviewSpace space)
         {
             space = default;
             if (points is not { Count: > 1 }) return false;
@@ -29,12 +28,12 @@ public static partial class TrackPreviewMeshBuilder
     }
 
     /// <summary>The highlight of a span of the line, with a disc where it starts. A span that is not on the line means all of it.</summary>
-    public static Mesh BuildStageOverlay(
-        IReadOnlyList<Vector3> points, int start, int end, bool reverse, Color line, Color marks, float lineWidth,
+    public static Mesh? BuildStageOverlay(
+        IReadOnlyList<Vector3>? points, int start, int end, bool reverse, Color line, Color marks, float lineWidth,
         float skirtDepth = DefaultSkirtDepth, float heightScale = 1f)
     {
         if (!PreviewSpace.TryCreate(points, skirtDepth, heightScale, out PreviewSpace space)) return null;
-        List<Vector3> span = [.. SpanOf(points, start, end).Select(space.ToPreview)];
+        List<Vector3> span = [.. SpanOf(points!, start, end)!.Select(space.ToPreview)];
         if (span.Count < 3) return null;
         if (reverse) span.Reverse();
 
@@ -58,7 +57,7 @@ public static partial class TrackPreviewMeshBuilder
         return mesh.ToMesh("TrackStageOverlay");
     }
 
-    static IEnumerable<Vector3> SpanOf(IReadOnlyList<Vector3> points, int start, int end)
+    static IEnumerable<Vector3>? SpanOf(IReadOnlyList<Vector3> points, int start, int end)
     {
         if (Math.Min(start, end) < 0 || Math.Max(start, end) >= points.Count) return points;
 

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Race;
 
 /// <summary>Makes the small model of a pass for the menus: its road as a ribbon, standing on walls that drop to a common base.</summary>
@@ -12,13 +11,12 @@ public static partial class TrackPreviewMeshBuilder
 
     static readonly Vector2 RoadUv = new(0f, 1f), WallTopUv = new(1f, 1f), WallFootUv = new(1f, 0f);
 
-    public static Material CreateFadeMaterial() => CreateMaterial(FadeShaderResourcePath);
+    public static Material? CreateFadeMaterial() => CreateMaterial(FadeShaderResourcePath);
 
-    public static Material CreateOverlayMaterial() => CreateMaterial(OverlayShaderResourcePath);
+    public static Material? CreateOverlayMaterial() => CreateMaterial(OverlayShaderResourcePath);
 
-    /// <returns>Null for a line of fewer than two distinct points.</returns>
-    public static Mesh Build(
-        IReadOnlyList<Vector3> points, float lineWidth = DefaultLineWidth, float skirtDepth = DefaultSkirtDepth, float heightScale = 1f,
+    public static Mesh? Build(
+        IReadOnlyList<Vector3>? points, float lineWidth = DefaultLineWidth, float skirtDepth = DefaultSkirtDepth, float heightScale = 1f,
         int capSegments = 10)
     {
         if (NormalizePoints(points, skirtDepth, heightScale) is not { } line) return null;
@@ -44,33 +42,33 @@ public static partial class TrackPreviewMeshBuilder
     }
 
     public static bool TryGetStartPose(
-        IReadOnlyList<Vector3> points, out Vector3 position, out Vector3 forward, float skirtDepth, float heightScale)
+        IReadOnlyList<Vector3>? points, out Vector3 position, out Vector3 forward, float skirtDepth, float heightScale)
     {
-        List<Vector3> line = NormalizePoints(points, skirtDepth, heightScale);
+        List<Vector3>? line = NormalizePoints(points, skirtDepth, heightScale);
         (position, forward) = line == null ? (Vector3.Zero, Vector3.Forward) : (line[0], SegmentDirection(line[0], line[1]).AtHeight(0f));
         return line != null;
     }
 
     /// <summary>The turn that puts the road's start on the far side of the model.</summary>
-    public static float ComputeStartAwayYaw(IReadOnlyList<Vector3> points, Bounds model)
+    public static float ComputeStartAwayYaw(IReadOnlyList<Vector3>? points, Bounds model)
     {
         if (!TryGetStartPose(points, out Vector3 start, out _, DefaultSkirtDepth, 1f)) return 0f;
         Vector3 outwards = (start - model.Center).Flat;
         return outwards.LengthSquared() < 1e-6f ? 0f : Maths.Repeat(180f - Turn.Heading(outwards), 360f);
     }
 
-    static Material CreateMaterial(string path)
+    static Material? CreateMaterial(string path)
     {
         if (Shader.Find(path) is { } shader) return new Material(shader);
         Log.Error($"[TrackPreviewMeshBuilder] Shader not found at {path}.");
         return null;
     }
 
-    static List<Vector3> NormalizePoints(IReadOnlyList<Vector3> points, float skirtDepth, float heightScale)
+    static List<Vector3>? NormalizePoints(IReadOnlyList<Vector3>? points, float skirtDepth, float heightScale)
     {
         if (!PreviewSpace.TryCreate(points, skirtDepth, heightScale, out PreviewSpace space)) return null;
         List<Vector3> kept = [];
-        foreach (Vector3 point in points.Select(space.ToPreview))
+        foreach (Vector3 point in points!.Select(space.ToPreview))
         {
             if (kept.Count == 0 || (point - kept[^1]).XZ.LengthSquared() >= 1e-8f) kept.Add(point);
         }

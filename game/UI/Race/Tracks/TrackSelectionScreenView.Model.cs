@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Places;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
@@ -21,11 +20,11 @@ public sealed partial class TrackSelectionScreenView
     [Authored] float fitWidth = 0.8f, fitHeight = 0.92f, tiltDegrees = 22f, otherPartsBrightness = 0.42f, stageWidth = 1.6f;
 
     readonly Turntable turntable = new(IdleSpin);
-    TrackSelectionArea area;
-    Camera areaCamera;
+    TrackSelectionArea? area;
+    Camera? areaCamera;
     (CameraClear Clear, Color Background, int Mask) savedCamera;
-    Node previewRoot;
-    MeshRenderer model, overlay, table;
+    Node? previewRoot;
+    MeshRenderer? model, overlay, table;
     Color baseTop, baseSide;
 
     public override void Tick()
@@ -71,19 +70,19 @@ public sealed partial class TrackSelectionScreenView
         }
         (baseTop, baseSide) = (model.Material.Properties.GetColor(TopColorId), model.Material.Properties.GetColor(SideColorId));
         RebuildOverlay();
-        turntable.Restart(ComputeStartAwayYaw(track.RacedCenterline, mesh.Bounds));
+        turntable.Restart(ComputeStartAwayYaw(track!.RacedCenterline, mesh.Bounds));
     }
 
     void RebuildOverlay()
     {
         if (previewRoot == null || !PickingStage) return;
-        TrackStageDefinition stage = FullLoop ? null : SelectionState.SelectedStage;
+        TrackStageDefinition? stage = FullLoop ? null : SelectionState.SelectedStage;
         bool reversed = PickingForCustom ? CustomRaceSetup.Reversed : stage is { ReversedByDefault: true };
         Color tint = stage == null ? Color.White : otherPartsTint.Brightened(otherPartsBrightness);
-        model.Material.Properties.Set(TopColorId, baseTop * tint);
+        model!.Material!.Properties.Set(TopColorId, baseTop * tint);
         model.Material.Properties.Set(SideColorId, baseSide * tint);
 
-        overlay.Mesh?.Destroy();
+        overlay!.Mesh?.Destroy();
         overlay.Mesh = BuildStageOverlay(
             Track.RacedCenterline, stage?.CenterlineStart ?? -1, stage?.CenterlineEnd ?? -1, reversed, stageColor, Color.White,
             stageWidth * DefaultLineWidth);
@@ -92,11 +91,11 @@ public sealed partial class TrackSelectionScreenView
     void PlaceShape()
     {
         if (!previewRoot.IsAlive() || !areaCamera.IsAlive()) return;
-        (Rect window, Node eye, Node pivot) = (shapeWindow.ScreenRect, areaCamera.Node, area.PreviewPivot);
+        (Rect window, Node eye, Node? pivot) = (shapeWindow.ScreenRect, areaCamera.Node, area!.PreviewPivot);
         float viewHeight = 2f * ModelDistance * MathF.Tan(areaCamera.fieldOfView / 2f * Maths.Deg2Rad);
         float pixel = viewHeight / MathF.Max(1f, areaCamera.PixelRect.Height);
         Ray ray = areaCamera.ScreenToRay(window.Center);
-        pivot.SetPose(
+        pivot!.SetPose(
             ray.Origin + ray.Direction * ModelDistance - eye.Up * (window.Height * LoweredShare * pixel),
             Turn.About(eye.Right, -tiltDegrees) * Turn.AboutUp(Turn.Heading(eye.Forward) + 180f));
         pivot.LocalScale = new Vector3(pixel * MathF.Min(window.Width * fitWidth, window.Height * fitHeight) / area.PreviewScale);
@@ -106,9 +105,9 @@ public sealed partial class TrackSelectionScreenView
     void DestroyPreview()
     {
         if (previewRoot == null) return;
-        foreach (MeshRenderer part in new[] { model, overlay, table })
+        foreach (MeshRenderer? part in new[] { model, overlay, table })
         {
-            part.Mesh.OrNull()?.Destroy();
+            part!.Mesh.OrNull()?.Destroy();
             part.Material.OrNull()?.Destroy();
         }
         previewRoot.OrNull()?.Active = false;

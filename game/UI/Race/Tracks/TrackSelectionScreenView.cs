@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.Race;
 using Vantor.Story;
@@ -14,7 +13,7 @@ namespace Vantor.UI.Race;
 /// </summary>
 public sealed partial class TrackSelectionScreenView : ScreenController
 {
-    sealed record Parked(TrackDefinition Track, TrackStageDefinition Stage, bool Reversed, bool FullLoop, TrackConditions Conditions);
+    sealed record Parked(TrackDefinition Track, TrackStageDefinition? Stage, bool Reversed, bool FullLoop, TrackConditions Conditions);
 
     [Authored] Node passList, detail;
     [Authored] Template cardTemplate;
@@ -84,7 +83,7 @@ public sealed partial class TrackSelectionScreenView : ScreenController
         Canvases.UpdateNow();
         if (PickingForCustom) FillConditionChoices();
 
-        if (respawn) SpawnPreview(Track);
+        if (respawn) SpawnPreview(Track!);
         else RebuildOverlay();
         PlaceShape();
     }

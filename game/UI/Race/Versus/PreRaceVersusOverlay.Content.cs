@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Preview;
 using Vantor.Multiplayer;
 using Vantor.Race;
@@ -45,7 +44,7 @@ public sealed partial class PreRaceVersusOverlay
     void Populate()
     {
         ClearSlots();
-        RaceConfig config = StoryRaceContext.Active;
+        RaceConfig? config = StoryRaceContext.Active;
         TrackDefinition track = SelectionState.SelectedTrack;
         KeyArtBackdrop.Show(keyArt, track?.KeyArtFor(StoryRaceContext.ConditionsFor(track)));
         (modeTitle.Text, trackTitle.Text) = (VersusCardTexts.ModeTitle(config), VersusCardTexts.TrackTitle(track, config));
@@ -53,7 +52,7 @@ public sealed partial class PreRaceVersusOverlay
 
         VersusSide player = VersusSides.Player(config);
         if (VersusContext.IsActive) ShowLocalVersus();
-        else if (RankedContext.IsActive) ShowRanked(player, RankedContext.Active);
+        else if (RankedContext.IsActive) ShowRanked(player, RankedContext.Active!);
         else if (RecordsRaceContext.Active) ShowRecords(player);
         else if (GameManager.IsTwoPlayerRace) ShowOnline(player);
         else if (config == null) ShowAgainstOwnBest(player);
@@ -64,12 +63,12 @@ public sealed partial class PreRaceVersusOverlay
         else ShowRival(player, config, config.Opponents[0]);
     }
 
-    void ShowVersus(VersusSide player, VersusSide rival, string rivalResult = null)
+    void ShowVersus(VersusSide player, VersusSide rival, string? rivalResult = null)
     {
         ShownLayout = Layout.Versus;
         playerPanel.Show(player, rival);
         opponentPanel.Show(rival, player);
-        (rivalTime.Text, rivalTime.Node.Active) = (rivalResult, rivalResult != null);
+        (rivalTime.Text, rivalTime.Node.Active) = (rivalResult!, rivalResult != null);
         // The time to beat says it all, and stands in the same place.
         if (rivalResult != null) task.Value = "";
     }
@@ -134,7 +133,7 @@ public sealed partial class PreRaceVersusOverlay
     void ShowRival(VersusSide player, RaceConfig config, RaceOpponent opponent)
     {
         ShowVersus(player, VersusSides.Rival(config, opponent));
-        Sprite picture = opponent.UnknownFace?.Artwork ?? DriverArtwork.FullBody(opponent.Driver);
+        Sprite? picture = opponent.UnknownFace?.Artwork ?? DriverArtwork.FullBody(opponent.Driver);
         (rivalArt.Sprite, rivalArt.Node.Active, playerArt.Node.Active) = (picture, picture != null, picture != null);
         if (rivalArtHologram == null) return;
         var source = opponent.UnknownFace == null ? null : CareerRivalPhotos.FindHologramSource(picture);
@@ -158,7 +157,7 @@ public sealed partial class PreRaceVersusOverlay
             ShowTarget(config.Mode == StoryRaceMode.Delivery ? "DELIVER BY" : "TIME LIMIT", VersusCardTexts.Time(config.TargetTime));
     }
 
-    void ShowDriftTarget(int target, CarDefinition car)
+    void ShowDriftTarget(int target, CarDefinition? car)
     {
         if (target >= 1) ShowTarget("TARGET SCORE", $"{target:N0}");
         else if (car != null && DriftRecords.BestScore(RecordKey.Current(), car.Id) is >= 1 and var best)

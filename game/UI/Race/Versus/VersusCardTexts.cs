@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.UI.Online;
@@ -8,13 +7,13 @@ namespace Vantor.UI.Race;
 /// <summary>The words on the versus card.</summary>
 static class VersusCardTexts
 {
-    public static string ModeTitle(RaceConfig config)
+    public static string ModeTitle(RaceConfig? config)
     {
         if (RankedContext.IsActive) return "RANKED";
         if (RecordsRaceContext.Active) return "RECORDS";
         if (VersusContext.IsActive) return "LOCAL VERSUS";
         if (GameManager.IsTwoPlayerRace) return SelectionState.SelectedGameMode == GameMode.Drift ? "DRIFT" : "SPRINT";
-        string title = string.IsNullOrWhiteSpace(config?.Title) ? null : config.Title.ToUpperInvariant();
+        string? title = string.IsNullOrWhiteSpace(config?.Title) ? null : config.Title.ToUpperInvariant();
         return config switch
         {
             null when SelectionState.SelectedGameMode == GameMode.Drift => "DRIFT ATTACK",
@@ -31,7 +30,7 @@ static class VersusCardTexts
         };
     }
 
-    public static string TrackTitle(TrackDefinition track, RaceConfig config)
+    public static string TrackTitle(TrackDefinition? track, RaceConfig? config)
     {
         if (track == null) return "";
         string course = config is { UseFullLoop: true } || (VersusContext.IsActive && VersusContext.FullLoop)
@@ -43,7 +42,7 @@ static class VersusCardTexts
     }
 
     /// <summary>What the player is to do, in a sentence.</summary>
-    public static string Task(RaceConfig config) => config switch
+    public static string Task(RaceConfig? config) => config switch
     {
         { IsDrivingTutorial: false, IsMissionRace: true } when ContentRegistry.GetStoryMissionById(config.MissionId) is { Objective.Length: > 0 } mission
             => mission.Objective,
@@ -68,5 +67,5 @@ static class VersusCardTexts
         return $"{milliseconds / 60000}:{milliseconds % 60000 / 1000.0:00.000}";
     }
 
-    public static string TimeIfAny(float seconds) => seconds > 0f ? Time(seconds) : null;
+    public static string? TimeIfAny(float seconds) => seconds > 0f ? Time(seconds) : null;
 }

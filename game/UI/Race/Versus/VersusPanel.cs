@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Preview;
 using Vantor.UI.Widgets;
 
@@ -6,7 +5,7 @@ namespace Vantor.UI.Race;
 
 /// <summary>One side of the coming race. Whatever is missing is not shown.</summary>
 public readonly record struct VersusSide(
-    string Name, CarPreviewRequest Photo = default, CarDefinition Car = null, IReadOnlyList<VehicleUpgradeDefinition> Build = null);
+    string? Name, CarPreviewRequest Photo = default, CarDefinition? Car = null, IReadOnlyList<VehicleUpgradeDefinition>? Build = null);
 
 /// <summary>One side's band on the versus card: the car's photo, the driver's name and the car's ratings.</summary>
 public sealed class VersusPanel : Component
@@ -38,7 +37,7 @@ public sealed class VersusPanel : Component
         ShowPhoto(car, side.Photo.IsValid ? side.Photo.Mirrored(mirrorCar) : default, cropped: true);
         UserTextFont.Apply(driver, side.Name ?? "");
         stats.Node.Active = side.Car != null;
-        if (side.Car != null) stats.Bind(side.Car, side.Build, against.Car, against.Build);
+        if (side.Car != null) stats.Bind(side.Car, side.Build!, against.Car, against.Build!);
     }
 
     public void ShowPhoto(Image slot, CarPreviewRequest photo, bool cropped)

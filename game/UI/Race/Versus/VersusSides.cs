@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.AI;
 using Vantor.Car.Preview;
 using Vantor.Story;
@@ -8,7 +7,7 @@ namespace Vantor.UI.Race;
 /// <summary>Who stands on the versus card, in which car.</summary>
 static class VersusSides
 {
-    public static VersusSide Player(RaceConfig config)
+    public static VersusSide Player(RaceConfig? config)
     {
         string name = LocalPlayerProfile.HasDisplayName ? LocalPlayerProfile.DisplayName : "Player";
         if (config is { IsDrivingTutorial: true, TutorialCarOffer: { Car: not null } offer })
@@ -19,20 +18,20 @@ static class VersusSides
     }
 
     /// <summary>In one of the player's cars, as it stands in the garage.</summary>
-    public static VersusSide InPlayersCar(string name, CarDefinition car)
+    public static VersusSide InPlayersCar(string? name, CarDefinition? car)
     {
         using var loadout = CarLoadoutKey.Use(CarInventory.OfModel(car?.Id));
         return Local(name, car);
     }
 
-    static VersusSide Local(string name, CarDefinition car) =>
+    static VersusSide Local(string? name, CarDefinition? car) =>
         car == null
             ? new VersusSide(name)
             : new VersusSide(name, CarPreviewRequest.ForLocalSetup(car), car, CarPerformanceStore.GetInstalled(car));
 
     public static VersusSide Rival(RaceConfig config, RaceOpponent opponent)
     {
-        string name = opponent.UnknownFace != null ? "Unknown"
+        string? name = opponent.UnknownFace != null ? "Unknown"
             : Array.Find([opponent.DisplayName, opponent.Driver?.DisplayName, "Rival"], text => !string.IsNullOrWhiteSpace(text));
         if (opponent.UsePlayerBuild) return InPlayersCar(name, opponent.Car);
         // In a drift match a rival drives their own car just as it is.
@@ -40,7 +39,7 @@ static class VersusSides
     }
 
     /// <summary>The other driver of a drift match, who does not start beside the player and so is no opponent on the grid.</summary>
-    public static RaceOpponent DriftRival(RaceConfig config)
+    public static RaceOpponent? DriftRival(RaceConfig config)
     {
         if (config.DriftRival is not { } driver) return null;
         string faceKey = config.IsSideWork ? SideWork.FaceKey(config.SideOfferId) : config.MapEventId;
@@ -52,12 +51,12 @@ static class VersusSides
         };
     }
 
-    public static CarDefinition CarOf(RaceOpponent opponent) => opponent.Car ?? opponent.Driver?.PreferredCar;
+    public static CarDefinition? CarOf(RaceOpponent opponent) => opponent.Car ?? opponent.Driver?.PreferredCar;
 
-    static VersusSide Bot(string name, BotDriverDefinition driver, CarDefinition car, RaceDifficultyProfile difficulty)
+    static VersusSide Bot(string? name, BotDriverDefinition? driver, CarDefinition? car, RaceDifficultyProfile? difficulty)
     {
         if (car == null) return new VersusSide(name);
         CarPreviewRequest photo = driver == null ? CarPreviewRequest.ForStockCar(car) : CarPreviewRequest.ForBotDriver(driver, car);
-        return new VersusSide(name, photo, car, BotCarSetup.ResolveBuild(driver, car, difficulty));
+        return new VersusSide(name, photo, car, BotCarSetup.ResolveBuild(driver!, car, difficulty));
     }
 }

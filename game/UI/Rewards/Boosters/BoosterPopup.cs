@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Popups;
 
 namespace Vantor.UI.Rewards;
@@ -27,7 +26,7 @@ public static class BoosterPopup
 
     static PopupButtonDefinition Cancel(string key, string english) => new(LocalizationService.Get(key, english), style: PopupButtonStyle.Cancel);
 
-    static PopupButtonDefinition Act(string key, string english, Action<PopupActionContext> action) =>
+    static PopupButtonDefinition Act(string key, string english, Action<PopupActionContext>? action) =>
         new(LocalizationService.Get(key, english), action, style: PopupButtonStyle.Act);
 
     static void Activate(PopupActionContext context)

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Audio;
 using Vantor.Car.Preview;

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Story;
 
@@ -30,17 +29,17 @@ public static class LevelUpPopup
         EnsureHost();
     }
 
-    public static LevelUpScreenView EnsureHost()
+    public static LevelUpScreenView? EnsureHost()
     {
         if (LevelUpScreenView.Instance == null)
             RewardOverlays.Create<LevelUpScreenView>(ResourcePath, "GlobalLevelUpScreen", nameof(LevelUpPopup))?.Bind();
         return LevelUpScreenView.Instance;
     }
 
-    public static bool Show(int fromLevel, int toLevel, float settleFill, Action dismissed = null) =>
+    public static bool Show(int fromLevel, int toLevel, float settleFill, Action? dismissed = null) =>
         Show(new LevelUpRequest(fromLevel, toLevel, settleFill, gold: 0), dismissed);
 
-    public static bool Show(LevelUpRequest request, Action dismissed = null)
+    public static bool Show(LevelUpRequest request, Action? dismissed = null)
     {
         if (EnsureHost() is { } host) return host.Enqueue(request, dismissed);
         Log.Warning("[LevelUpPopup] The global level-up screen could not be created.");
@@ -50,7 +49,7 @@ public static class LevelUpPopup
     public static void HideAll() => LevelUpScreenView.Instance?.HideImmediate();
 
     public static string SeenReceipt(int level) =>
-        Receipts.TryGetValue(level, out string id) ? id : Receipts[level] = $"progression.level_unlock_seen.{level}";
+        Receipts.TryGetValue(level, out string? id) ? id : Receipts[level] = $"progression.level_unlock_seen.{level}";
 
     public static void Acknowledge(LevelUpRequest request) => SaveCoordinator.Transact(SaveReason.Onboarding, () =>
     {

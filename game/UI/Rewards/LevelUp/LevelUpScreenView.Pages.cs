@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.Car.Preview;
 using Vantor.UI.Widgets;
@@ -39,7 +38,7 @@ public sealed partial class LevelUpScreenView
 
     static void ShowFirst<T>(List<T> pool, int count, Template template, Node parent) where T : Component
     {
-        while (pool.Count < count) pool.Add(template.Instantiate<T>(parent));
+        while (pool.Count < count) pool.Add(template.Instantiate<T>(parent)!);
         for (int i = 0; i < pool.Count; i++) pool[i].Node.Active = i < count;
     }
 
@@ -56,7 +55,7 @@ public sealed partial class LevelUpScreenView
         CarPreviewCards.ReleaseAll(photos);
         foreach (UnlockEntry entry in pages.SelectMany(page => page.Entries))
         {
-            if (entry.Finish is { } finish) photos.Add(RuntimeCarPreviewService.Acquire(LevelUnlocks.PhotoIn(finish), null));
+            if (entry.Finish is { } finish) photos.Add(RuntimeCarPreviewService.Acquire(LevelUnlocks.PhotoIn(finish), null)!);
         }
     }
 

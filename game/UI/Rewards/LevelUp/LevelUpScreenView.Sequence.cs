@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
@@ -15,7 +14,7 @@ public sealed partial class LevelUpScreenView
     [Authored] float revealSeconds = 0.3f, revealStartScale = 0.86f, dismissSeconds = 0.18f, fastForwardPace = 4f;
     [Authored] float fillSeconds = 0.9f, betweenLevelsSeconds = 0.18f, settleSeconds = 0.55f, minimumReadSeconds = 0.4f;
 
-    Routine sequence;
+    Routine? sequence;
     float pace = 1f, tapShownAt;
     bool awaitingTap;
 
@@ -38,7 +37,7 @@ public sealed partial class LevelUpScreenView
         screenCanvas.Enabled = presentation.Active = backdrop.Active = canvasGroup.BlocksRaycasts = false;
     }
 
-    void Present(LevelUpRequest request, Action dismissed)
+    void Present(LevelUpRequest request, Action? dismissed)
     {
         screenCanvas.Enabled = presentation.Active = backdrop.Active = canvasGroup.BlocksRaycasts = true;
         (pace, continueLabel.Active) = (1f, false);
@@ -47,7 +46,7 @@ public sealed partial class LevelUpScreenView
         sequence = StartRoutine(Celebrate(request, dismissed));
     }
 
-    IEnumerator Celebrate(LevelUpRequest request, Action dismissed)
+    IEnumerator Celebrate(LevelUpRequest request, Action? dismissed)
     {
         yield return Over(revealSeconds, Reveal);
         for (int level = request.FromLevel + 1; level <= request.ToLevel; level++)

@@ -41,7 +41,7 @@ public sealed partial class LevelUpScreenView : RewardOverlay<LevelUpScreenView>
     }
 
     /// <summary>The rise's Gold is kept out of the shown balance until its coins land.</summary>
-    public bool Enqueue(LevelUpRequest request, Action onDismissed)
+    public bool Enqueue(LevelUpRequest request, Action? onDismissed)
     {
         if (!request.IsValid) return false;
         Bind();
@@ -90,5 +90,5 @@ public sealed partial class LevelUpScreenView : RewardOverlay<LevelUpScreenView>
         Present(next.Request, next.Dismissed);
     }
 
-    readonly record struct QueuedLevelUp(LevelUpRequest Request, Action Dismissed);
+    readonly record struct QueuedLevelUp(LevelUpRequest Request, Action? Dismissed);
 }

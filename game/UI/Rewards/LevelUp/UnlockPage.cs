@@ -1,8 +1,7 @@
-#nullable disable
 namespace Vantor.UI.Rewards;
 
 /// <summary>One thing that a level unlocks: a picture, a ball of paint or, without either, a swatch of two colours.</summary>
-public readonly record struct UnlockEntry(string Label, Sprite Icon, Color Top = default, Color Bottom = default, float Sheen = 0f)
+public readonly record struct UnlockEntry(string Label, Sprite? Icon, Color Top = default, Color Bottom = default, float Sheen = 0f)
 {
     public UnlockEntry(string label, (Color Top, Color Bottom, float Sheen) look) : this(label, null, look.Top, look.Bottom, look.Sheen) { }
 

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Popups;
 
 namespace Vantor.UI.Rewards;
@@ -10,7 +9,7 @@ public static class DailyMissionPopup
 
     const string Label = "#7F91A8", Open = "#63D7FF", Done = "#86E6A2", Description = "#F4F8FF", Reward = "#D9E4EE", Tab = "<pos=67%>";
 
-    public static void Show(Action openDriverData = null)
+    public static void Show(Action? openDriverData = null)
     {
         if (PopupService.Instance is not { } popups) return;
         if (Assets.Load<Template>(DailyContentPath) is not { } content)
@@ -25,7 +24,7 @@ public static class DailyMissionPopup
         popups.Show(new PopupRequest("Daily Missions", text, buttons, contentPrefab: content));
     }
 
-    public static void ShowPendingCompletions(Template content = null)
+    public static void ShowPendingCompletions(Template? content = null)
     {
         if (DailyMissions.ConsumePendingNotices() is not [_, ..] notices) return;
         PopupService.Instance?.Show(new PopupRequest("Mission Complete", CompletionsText(notices), [new("Continue")], contentPrefab: content));

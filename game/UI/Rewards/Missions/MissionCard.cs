@@ -23,14 +23,14 @@ public sealed class MissionCard : Component
     public Button RerollButton => rerollButton;
     public bool IsPopping => gainAge < PopSeconds || stampAge < PopSeconds;
 
-    public void Begin(DailyMissionDefinition definition)
+    public void Begin(DailyMissionDefinition? definition)
     {
         icon.Sprite = Assets.Load<Sprite>(IconOf(definition));
         gainLabel.Node.Active = completeStamp.Node.Active = false;
         Tick(PopSeconds);
     }
 
-    public void ShowProgress(DailyMissionDefinition definition, float progress, bool completed)
+    public void ShowProgress(DailyMissionDefinition? definition, float progress, bool completed)
     {
         missionBar.ShowProgress(definition, progress, completed);
         (icon.Tint, completeStamp.Node.Active) = (completed ? doneIconColor : openIconColor, completed);
@@ -62,7 +62,7 @@ public sealed class MissionCard : Component
         completeStamp.Node.SetFlatScale(Maths.LerpUnclamped(StampPop, 1f, Easing.OutBack(stamped, StampOvershoot)));
     }
 
-    static string IconOf(DailyMissionDefinition definition) => definition?.Objective switch
+    static string IconOf(DailyMissionDefinition? definition) => definition?.Objective switch
     {
         DailyMissionObjective.DistanceDriven => "UI/Signs/distance",
         DailyMissionObjective.ActiveDrivingTime => "UI/Icons/clock",

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Rewards;
@@ -12,27 +11,27 @@ public static class RewardPopup
 
     public static void Bootstrap() => EnsureHost();
 
-    public static RewardPopupScreenView EnsureHost()
+    public static RewardPopupScreenView? EnsureHost()
     {
         if (RewardPopupScreenView.Instance == null)
             RewardOverlays.Create<RewardPopupScreenView>(ResourcePath, "GlobalRewardPopupScreen", nameof(RewardPopup))?.Bind();
         return RewardPopupScreenView.Instance;
     }
 
-    public static bool Show(RewardPopupRequest request, Action dismissed = null)
+    public static bool Show(RewardPopupRequest request, Action? dismissed = null)
     {
         if (EnsureHost() is { } host) return host.Enqueue(request, dismissed);
         Log.Warning("[RewardPopup] The global reward screen could not be created.");
         return false;
     }
 
-    public static bool Show(Texture texture, int amount, Color? glowColor = null, Action dismissed = null) =>
+    public static bool Show(Texture texture, int amount, Color? glowColor = null, Action? dismissed = null) =>
         Show(new RewardPopupRequest(texture, amount, glowColor), dismissed);
 
-    public static bool Show(Sprite sprite, int amount, Color? glowColor = null, Action dismissed = null) =>
+    public static bool Show(Sprite sprite, int amount, Color? glowColor = null, Action? dismissed = null) =>
         Show(RewardPopupRequest.FromSprite(sprite, amount, glowColor), dismissed);
 
-    public static bool Show(WheelSpinPrize prize, Action dismissed = null) => prize != null && Show(RequestFor(prize), dismissed);
+    public static bool Show(WheelSpinPrize? prize, Action? dismissed = null) => prize != null && Show(RequestFor(prize), dismissed);
 
     public static int OwnedCopies(WheelSpinPrize prize) =>
         prize.Kind is WheelSpinPrizeKind.Rim or WheelSpinPrizeKind.SteeringWheel or WheelSpinPrizeKind.Hanger
@@ -51,7 +50,7 @@ public static class RewardPopup
         int amount = prize.IsCurrency || prize.Kind == WheelSpinPrizeKind.SilverBooster ? prize.Amount : 1, count = OwnedCopies(prize);
 
         // What is won once needs no "x1": its name stands large, below a picture that its kind heads.
-        string caption = count >= 2 ? LocalizationService.Format(LocKey.UiRewardsOwnedCount, "×{count} OWNED", new { count })
+        string? caption = count >= 2 ? LocalizationService.Format(LocKey.UiRewardsOwnedCount, "×{count} OWNED", new { count })
             : prize.IsCurrency ? "+" + LocaleFormatting.Integer(amount)
             : amount > 1 ? null
             : prize.Kind == WheelSpinPrizeKind.SilverBooster ? BoosterPopupContent.BonusText

@@ -1,11 +1,10 @@
-#nullable disable
 using Vantor.Car.Preview;
 
 namespace Vantor.UI.Rewards;
 
 /// <summary>One reward to show: a picture with its amount or a caption, or a coupon.</summary>
 public readonly struct RewardPopupRequest(
-    Texture texture, Rect uv, int amount, Color? glowColor = null, CouponCategory couponCategory = default, string caption = null,
+    Texture? texture, Rect uv, int amount, Color? glowColor = null, CouponCategory couponCategory = default, string? caption = null,
     Color? captionColor = null)
 {
     public static readonly Rect WholePicture = new(0f, 0f, 1f, 1f);
@@ -13,13 +12,13 @@ public readonly struct RewardPopupRequest(
     public RewardPopupRequest(Texture texture, int amount, Color? glowColor = null) : this(texture, WholePicture, amount, glowColor) { }
 
     public CouponCategory CouponCategory { get; } = couponCategory;
-    public Texture Texture { get; } = texture;
+    public Texture? Texture { get; } = texture;
     public Rect Uv { get; } = uv;
     public int Amount { get; } = Math.Max(1, amount);
     public Color GlowColor { get; } = glowColor ?? Color.White;
 
     /// <summary>Stands in place of the amount.</summary>
-    public string Caption { get; } = caption;
+    public string? Caption { get; } = caption;
 
     public Color CaptionColor { get; } = captionColor ?? Color.White;
 
@@ -33,6 +32,6 @@ public readonly struct RewardPopupRequest(
     public bool IsValid => Texture != null || IsCoupon || Photo.IsValid;
 
     public static RewardPopupRequest FromSprite(
-        Sprite sprite, int amount, Color? glowColor = null, string caption = null, Color? captionColor = null) =>
+        Sprite sprite, int amount, Color? glowColor = null, string? caption = null, Color? captionColor = null) =>
         sprite == null ? default : new(sprite.Texture, sprite.Uv, amount, glowColor, default, caption, captionColor);
 }

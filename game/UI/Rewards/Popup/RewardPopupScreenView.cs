@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.Car.Preview;
 using Vantor.Story;
@@ -31,9 +30,9 @@ public sealed class RewardPopupScreenView : RewardOverlay<RewardPopupScreenView>
     [Authored] Color plainColor = new(0.31f, 0.84f, 0.66f);
 
     readonly Queue<QueuedReward> queue = [];
-    Action dismissed;
+    Action? dismissed;
     Routine transition;
-    CarTurntable turntable;
+    CarTurntable? turntable;
     Color amountColor;
     Vector2 plainBox;
     float shownAt;
@@ -45,7 +44,7 @@ public sealed class RewardPopupScreenView : RewardOverlay<RewardPopupScreenView>
     /// <summary>Where coins set out from when the reward has gone.</summary>
     public UiRect CurrencyOrigin => iconBox;
 
-    public bool Enqueue(RewardPopupRequest request, Action onDismissed)
+    public bool Enqueue(RewardPopupRequest request, Action? onDismissed)
     {
         if (!request.IsValid) return false;
         Bind();
@@ -81,7 +80,7 @@ public sealed class RewardPopupScreenView : RewardOverlay<RewardPopupScreenView>
         if (RewardOverlays.ContinuePressed) OnContinuePressed();
         if (turntable.OrNull()?.Picture is not { } car) return;
         if (rewardIcon.Picture != car) FitIcon(car, RewardPopupRequest.WholePicture);
-        rewardIcon.Tint = Color.Lerp(Color.Black, Color.White, turntable.Light);
+        rewardIcon.Tint = Color.Lerp(Color.Black, Color.White, turntable!.Light);
     }
 
     protected override void OnEnable() => ContextualTutorialService.Hold();
@@ -94,7 +93,7 @@ public sealed class RewardPopupScreenView : RewardOverlay<RewardPopupScreenView>
         ContextualTutorialService.Release();
     }
 
-    void Present(RewardPopupRequest request, Action onDismissed)
+    void Present(RewardPopupRequest request, Action? onDismissed)
     {
         (dismissed, dismissing, shownAt) = (onDismissed, false, Time.UnscaledNow);
         Node.Active = ContinueButton.Interactable = true;
@@ -114,7 +113,7 @@ public sealed class RewardPopupScreenView : RewardOverlay<RewardPopupScreenView>
         if (request.Photo.IsValid) turntable = CarTurntable.Unveil(request.Photo, Int2.Round(CarBox * screenCanvas.Scale));
     }
 
-    void FitIcon(Texture texture, Rect uv)
+    void FitIcon(Texture? texture, Rect uv)
     {
         (rewardIcon.Picture, rewardIcon.UvRect, rewardIcon.Enabled) = (texture, uv, texture != null);
         RewardOverlays.FitPicture(rewardIcon, iconBox);
@@ -162,12 +161,12 @@ public sealed class RewardPopupScreenView : RewardOverlay<RewardPopupScreenView>
 
     void HandOff()
     {
-        (Action callback, dismissed) = (dismissed, null);
+        (Action? callback, dismissed) = (dismissed, null);
         (Node.Active, handingOff) = (false, true);
         callback.Raise();
         handingOff = false;
         if (queue.TryDequeue(out QueuedReward next)) Present(next.Request, next.Dismissed);
     }
 
-    readonly record struct QueuedReward(RewardPopupRequest Request, Action Dismissed);
+    readonly record struct QueuedReward(RewardPopupRequest Request, Action? Dismissed);
 }

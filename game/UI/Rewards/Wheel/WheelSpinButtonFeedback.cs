@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.UI.Widgets;
 
@@ -15,10 +14,10 @@ public sealed class WheelSpinButtonFeedback : Component
     public void SetLatched(bool value)
     {
         if (Latched && !value) UIAudio.Play(UICue.Release);
-        Latched = Node.Get<Slab>().Held = value;
+        Latched = Node.Get<Slab>()!.Held = value;
     }
 
-    protected override void OnCreate() => button = Node.Get<Button>();
+    protected override void OnCreate() => button = Node.Get<Button>()!;
 
     // After the frame's clicks, which may have latched it.
     protected override void OnFrame()
@@ -30,6 +29,6 @@ public sealed class WheelSpinButtonFeedback : Component
     protected override void OnDisable()
     {
         if (pressed && !Latched) UIAudio.Play(UICue.Release);
-        pressed = Latched = Node.Get<Slab>().Held = false;
+        pressed = Latched = Node.Get<Slab>()!.Held = false;
     }
 }

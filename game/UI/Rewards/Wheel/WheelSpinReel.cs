@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Rewards;
 
 /// <summary>An endless strip of prizes behind a marker. It creeps at rest, and rolls to a prize that has been drawn already.</summary>
@@ -13,7 +12,7 @@ public sealed partial class WheelSpinReel : Component
     [Authored] float focusScale = 1f, edgeFade = 0.45f, focusFalloffSlots = 0.85f;
     [Authored] int overhangTiles = 2;
 
-    readonly (int Slot, WheelSpinPrize Prize)[] ring = new (int, WheelSpinPrize)[RingSize];
+    readonly (int Slot, WheelSpinPrize? Prize)[] ring = new (int, WheelSpinPrize?)[RingSize];
     readonly List<WheelSpinTile> tiles = [];
     float offset, stride = 1f, faceExtent;
     int lastCrossedSlot;
@@ -29,13 +28,13 @@ public sealed partial class WheelSpinReel : Component
 
     public bool IsBuilt => tiles.Count > 0;
     public float SlotStride => stride;
-    public WheelSpinPrize FaceAtMarker => PrizeAt(MarkerSlot(offset));
+    public WheelSpinPrize? FaceAtMarker => PrizeAt(MarkerSlot(offset));
 
     public int MarkerSlot(float at) => Maths.FloorToInt(at / stride + 0.5f);
 
     public void SetPrizeAt(int slot, WheelSpinPrize prize) => ring[slot & (RingSize - 1)] = (slot, prize);
 
-    public WheelSpinPrize PrizeAt(int slot)
+    public WheelSpinPrize? PrizeAt(int slot)
     {
         ref var entry = ref ring[slot & (RingSize - 1)];
         if (entry.Slot != slot || entry.Prize == null) entry = (slot, DrawFillerFor(slot));
@@ -43,9 +42,9 @@ public sealed partial class WheelSpinReel : Component
     }
 
     // The same prize three times over would look as if there were no other.
-    WheelSpinPrize DrawFillerFor(int slot)
+    WheelSpinPrize? DrawFillerFor(int slot)
     {
-        WheelSpinPrize prize = null;
+        WheelSpinPrize? prize = null;
         for (int draws = 0; draws < MostDraws; draws++)
         {
             prize = WheelSpinPool.DrawFiller(SuperPool);
@@ -73,7 +72,7 @@ public sealed partial class WheelSpinReel : Component
         for (int i = 0; i < count; i++)
         {
             var tile = tilePrefab.Instantiate<WheelSpinTile>(strip.Node);
-            tile.Node.Name = $"Tile_{i}";
+            tile!.Node.Name = $"Tile_{i}";
             tile.Body.Size = new Vector2(MathF.Max(viewport.Width - 2f * faceSideInset, SmallestFace) / tileScale, height);
             tiles.Add(tile);
         }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Rewards;
@@ -24,16 +23,16 @@ public sealed class WheelSpinTile : Component
     [Authored] Color backgroundBase = new(0.05f, 0.06f, 0.09f, 0.97f);
     [Authored] float backgroundTint = 0.18f, fullPlateShade = 0.42f, glowAlpha = 1f, glowWhiten = 0.45f, pulseLow = 0.55f, pulseSeconds = 1.6f;
 
-    public WheelSpinPrize Prize { get; private set; }
+    public WheelSpinPrize? Prize { get; private set; }
     public UiRect Body => Node.Rect();
 
-    public void Present(WheelSpinPrize prize, Color? frameOverride)
+    public void Present(WheelSpinPrize? prize, Color? frameOverride)
     {
         (Prize, Node.Active) = (prize, prize != null);
         if (prize == null) return;
 
         ShowRarity(prize.Rarity, frameOverride);
-        RimBrands.Split(prize.TileLine, out Sprite logo, out string label);
+        RimBrands.Split(prize.TileLine, out Sprite? logo, out string label);
         RimBrands.Apply(brandLogo, logo);
         (nameLabel.Value, kindLabel.Value) = (label, KindLine(prize));
         FitIcon();

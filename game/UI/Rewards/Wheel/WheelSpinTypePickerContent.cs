@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Popups;
 
 namespace Vantor.UI.Rewards;
@@ -10,7 +9,7 @@ public sealed class WheelSpinTypePickerContent : PopupContentView
 {
     [Authored] WheelSpinTypeTile[] tiles = [];
 
-    WheelSpinTypePickerData data;
+    WheelSpinTypePickerData? data;
     float nextClock;
 
     protected override void OnBound()

@@ -38,7 +38,7 @@ public readonly struct ClubRewardVisual
         return new(texture, uv, amount.ToString("N0"), kind, money: amount);
     }
 
-    public static ClubRewardVisual ForItem(Sprite sprite, string name, Kind kind) => FromSprite(sprite, name, kind);
+    public static ClubRewardVisual ForItem(Sprite? sprite, string name, Kind kind) => FromSprite(sprite, name, kind);
 
     public static ClubRewardVisual ForPicture(Texture texture, Rect uv, string name, Kind kind) => new(texture, uv, name, kind);
 

@@ -33,13 +33,13 @@ public sealed class CarPickCard : Component
         nameLabel?.Value = name;
     }
 
-    public void ShowTag(string text)
+    public void ShowTag(string? text)
     {
         tagBadge?.Active = !string.IsNullOrEmpty(text);
         if (!string.IsNullOrEmpty(text)) tagLabel?.Value = text;
     }
 
-    public void ShowStock(Sprite sprite) => stock.ShowSprite(sprite, stockCrop);
+    public void ShowStock(Sprite? sprite) => stock.ShowSprite(sprite, stockCrop);
 
     public void SetOn(bool on)
     {

@@ -12,7 +12,7 @@ public static class CareerRivalPhotos
     const float FacingCamera = 180f;
     const string StrangerHolograms = "Y2KHologram/Strangers/";
 
-    public static CarPreviewRequest Request(BotDriverDefinition driver, CarDefinition car, RivalCarView view)
+    public static CarPreviewRequest Request(BotDriverDefinition? driver, CarDefinition? car, RivalCarView view)
     {
         if (car == null) return default;
         var request = driver != null ? CarPreviewRequest.ForBotDriver(driver, car) : CarPreviewRequest.ForStockCar(car);

@@ -3,7 +3,7 @@ namespace Vantor.UI.Widgets;
 /// <summary>The geometry for standing a 3D car so that it fills a rect of the screen.</summary>
 public static class RectStageSolver
 {
-    public static bool TryGetScreenRect(UiRect rect, out Rect screenRect)
+    public static bool TryGetScreenRect(UiRect? rect, out Rect screenRect)
     {
         screenRect = rect?.ScreenRect ?? default;
         return screenRect is { Width: > 0f, Height: > 0f };

@@ -18,9 +18,9 @@ public sealed class FinishTag : Component
     public Vector2 Position { get => Node.Rect().Position; set => Node.Rect().Position = value; }
     public float Width => Node.Rect().Width;
 
-    public void Bind(Node car, string driverName, string value, Color accent, bool valueInAccent, bool caught)
+    public void Bind(Node? car, string? driverName, string? value, Color accent, bool valueInAccent, bool caught)
     {
-        target = car;
+        target = car!;
         nameLabel.Value = driverName ?? "";
         nameGlow.Color = accent.WithAlpha(nameGlow.Color.A);
         valueLabel.Node.Active = !string.IsNullOrEmpty(value);
@@ -32,7 +32,7 @@ public sealed class FinishTag : Component
     }
 
     /// <returns>False, with the tag hidden, unless the car is in front of the camera.</returns>
-    public bool Follow(Camera view, UiRect container, float fade)
+    public bool Follow(Camera? view, UiRect container, float fade)
     {
         group.Alpha = 0f;
         if (!target.IsAlive() || !view.IsAlive() || container == null) return false;

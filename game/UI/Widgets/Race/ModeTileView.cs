@@ -17,7 +17,7 @@ public sealed class ModeTileView : Component
 
     public void Bind(Action<ModeTileView> tapped) => button.Clicked += () => tapped?.Invoke(this);
 
-    public void Show(int mode, string name, Sprite artwork, bool current)
+    public void Show(int mode, string name, Sprite? artwork, bool current)
     {
         (Mode, nameLabel.Value) = (mode, name);
         art.ShowSprite(artwork, artWindow);

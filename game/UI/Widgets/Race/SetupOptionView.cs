@@ -31,20 +31,20 @@ public sealed class SetupOptionView : Component
 
     public void SetShown(bool shown) => Node.Active = shown;
 
-    public void SetText(string captionText, string valueText)
+    public void SetText(string captionText, string? valueText)
     {
         caption?.Value = captionText ?? "";
         value?.Value = string.IsNullOrEmpty(valueText) ? "-" : valueText.ToUpperInvariant();
     }
 
-    public void ShowCar(CarDefinition car)
+    public void ShowCar(CarDefinition? car)
     {
         pendingPreviewKey = null;
         carImage?.ShowSprite(car?.PreviewImage, carCrop);
     }
 
     /// <summary>The catalogue's picture at once, and the build's own when it is ready. The caller releases the handles.</summary>
-    public void ShowCar(CarDefinition car, CarPreviewRequest request, List<CarPreviewHandle> handles)
+    public void ShowCar(CarDefinition? car, CarPreviewRequest request, List<CarPreviewHandle> handles)
     {
         ShowCar(car);
         if (carImage == null || handles == null || !request.IsValid) return;

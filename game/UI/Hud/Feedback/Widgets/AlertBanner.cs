@@ -28,14 +28,14 @@ public sealed class AlertBanner : Component
     float popT = 1f, fadeT = 1f, holdUntil = NoHold, presentedAt;
     FeedbackTone activeTone;
 
-    public readonly record struct Message(string Title, string Detail, FeedbackTone Tone, Priority Rank, float Hold);
+    public readonly record struct Message(string Title, string? Detail, FeedbackTone Tone, Priority Rank, float Hold);
 
     public bool IsShowing { get; private set; }
 
     bool IsFading => fadeT < 1f;
 
     /// <summary>A title that is showing or waiting already is dropped.</summary>
-    public void Show(string title, string detail, FeedbackTone tone, Priority rank, float holdSeconds)
+    public void Show(string title, string? detail, FeedbackTone tone, Priority rank, float holdSeconds)
     {
         if (string.IsNullOrEmpty(title) || (IsShowing && titleLabel.Value == title) || queue.Exists(other => other.Title == title)) return;
         var message = new Message(title, detail, tone, rank, holdSeconds);
@@ -139,7 +139,7 @@ public sealed class AlertBanner : Component
         });
     }
 
-    void Reveal(string title, string detail, FeedbackTone tone)
+    void Reveal(string title, string? detail, FeedbackTone tone)
     {
         IsShowing = true;
         activeTone = tone;
@@ -147,7 +147,7 @@ public sealed class AlertBanner : Component
         group.Alpha = 1f;
         card.Node.Active = true;
         (sortingCanvas.OwnSorting, sortingCanvas.SortingOrder) = (true, CanvasOrder.RaceBanner);
-        (titleLabel.Value, detailLabel.Value, detailLabel.Node.Active) = (title, detail, !string.IsNullOrEmpty(detail));
+        (titleLabel.Value, detailLabel.Value, detailLabel.Node.Active) = (title, detail!, !string.IsNullOrEmpty(detail));
         titleGlow.Color = FeedbackPalette.Of(tone == FeedbackTone.Calm ? FeedbackTone.Info : tone).WithAlpha(titleGlow.Color.A);
     }
 }

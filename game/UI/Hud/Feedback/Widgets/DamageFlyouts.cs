@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Story;
 
 namespace Vantor.UI.Hud;
@@ -70,7 +69,7 @@ public sealed class DamageFlyouts : Component
         }
     }
 
-    /// <summary>Where on a layer a place in the world is seen; null when it is out of sight.</summary>
+    /// <summary>Where on a layer a place in the world is seen.</summary>
     public static Vector2? ProjectToLayer(UiRect layer, Vector3 point) =>
         Camera.Main is { } camera && camera.WorldToScreen(point) is { Z: > 0f } seen && camera.PixelRect.Contains(seen.XY)
             ? layer.ScreenToLocal(seen.XY)
@@ -105,7 +104,7 @@ public sealed class DamageFlyouts : Component
         if (flyouts.Find(static flyout => !flyout.Live) is { } idle) return idle;
         Node copy = template.Node.Clone(Node);
         copy.Name = $"{template.Node.Name}_{flyouts.Count}";
-        flyouts.Add(new Flyout(copy.Get<Text>()));
+        flyouts.Add(new Flyout(copy.Get<Text>()!));
         return flyouts[^1];
     }
 }

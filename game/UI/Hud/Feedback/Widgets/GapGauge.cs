@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.UI.Widgets;
 

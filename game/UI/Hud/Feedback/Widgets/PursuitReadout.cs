@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 
 namespace Vantor.UI.Hud;
@@ -19,7 +18,7 @@ public sealed class PursuitReadout : Component
     [Authored] float floatHeight = 0.5f;    // metres above the car's origin
     [Authored] float floatScreenMargin = 0.08f;
 
-    Node floatTarget;
+    Node? floatTarget;
     float floatGap, aheadTimer, blend;
     bool floatRivalAhead;
 
@@ -33,7 +32,7 @@ public sealed class PursuitReadout : Component
     // After the camera has moved, or the tag would trail its car by a frame.
     protected override int Order => int.MaxValue;
 
-    public void SetGap(string rivalName, float metres, float seconds, float closingRate, bool rivalIsAhead, Node rivalCar)
+    public void SetGap(string rivalName, float metres, float seconds, float closingRate, bool rivalIsAhead, Node? rivalCar)
     {
         (floatTarget, floatGap, floatRivalAhead) = (rivalCar, metres, rivalIsAhead);
         (InStrikingDistance, Dropped) = (metres <= strikingDistanceMetres, metres >= droppedMetres);
@@ -94,7 +93,7 @@ public sealed class PursuitReadout : Component
     {
         pixel = default;
         if (floatTarget.OrNull() is not { IsActiveInTree: true } || Camera.Main is not { } camera) return false;
-        Vector3 seen = camera.WorldToScreen(floatTarget.Position + Vector3.Up * floatHeight);
+        Vector3 seen = camera.WorldToScreen(floatTarget!.Position + Vector3.Up * floatHeight);
         pixel = seen.XY;
         return seen.Z > 0f && Rect.FromCenter(camera.PixelRect.Center, camera.PixelRect.Size * (1f - 2f * floatScreenMargin)).Contains(pixel);
     }

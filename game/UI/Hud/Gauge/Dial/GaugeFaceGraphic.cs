@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Hud;
 
 /// <summary>A graphic along a gauge's arc. It takes arc, scale, zones and shading from the dial above unless it overrides them.</summary>
@@ -12,7 +11,7 @@ public abstract class GaugeFaceGraphic : Graphic
     [Authored] GaugeDialScale scale = new();
     [Authored] GaugeDialZone[] zones = [];
 
-    public GaugeDial Dial => dial.OrNull() ?? Node.FindInParents<GaugeDial>();
+    public GaugeDial Dial => (dial.OrNull() ?? Node.FindInParents<GaugeDial>())!;
     public GaugeDialArc OwnArc => arc;
     public GaugeDialScale OwnScale => scale;
 
@@ -24,7 +23,7 @@ public abstract class GaugeFaceGraphic : Graphic
     public GaugeDialArc Arc => (ArcIsShared ? Dial.Arc : null) ?? arc;
     public GaugeDialScale Scale => (ScaleIsShared ? Dial.Scale : null) ?? scale;
     public GaugeDialZone[] Zones => (ZonesAreShared ? Dial.Zones : null) ?? zones;
-    public GaugeDialShading Shading => ShadingIsShared ? Dial.Shading : null;
+    public GaugeDialShading? Shading => ShadingIsShared ? Dial.Shading : null;
 
     /// <summary>The arc's centre in this graphic's own space.</summary>
     protected Vector2 Center => Arc == arc ? arc.center : Node.PointToLocal(Dial.Node.PointToWorld(new Vector3(Arc.center, 0f))).XY;

@@ -1,4 +1,3 @@
-#nullable disable
 namespace Vantor.UI.Hud;
 
 /// <summary>The bands, rings and ticks of a gauge face.</summary>
@@ -85,7 +84,7 @@ public sealed partial class GaugeTicks : GaugeFaceGraphic
         }
     }
 
-    void FillRows(UiMesh mesh, Color color, Gradient gradient)
+    void FillRows(UiMesh mesh, Color color, Gradient? gradient)
     {
         colors.Clear();
         for (int i = 0; i < outerRow.Count; i++) colors.Add(color * Color * (gradient?.Evaluate(i / (outerRow.Count - 1f)) ?? Color.White));

@@ -1,10 +1,9 @@
-#nullable disable
 namespace Vantor.UI.Hud;
 
 /// <summary>Colours a graphic, and blinks it from a threshold on.</summary>
 public sealed class GaugeColor : GaugeIndicator
 {
-    [Authored(Optional = true)] Graphic target;
+    [Authored(Optional = true)] Graphic? target;
     [Authored] Gradient colorOverValue = new();
     [Authored] float blinkThreshold = 1f, blinkMinimumAlpha = 0.2f, blinkFrequency = 5f;
 
@@ -40,7 +39,7 @@ public sealed class GaugeSegments : GaugeIndicator
 /// <summary>Shows one of a row of pictures.</summary>
 public sealed class GaugeSpriteSequence : GaugeIndicator
 {
-    [Authored(Optional = true)] Image target;
+    [Authored(Optional = true)] Image? target;
     [Authored] Sprite[] frames = [];
     [Authored] bool reverse;
 
@@ -57,7 +56,7 @@ public sealed class GaugeVisibility : GaugeIndicator
 {
     const float Invisible = 0.001f;
 
-    [Authored(Optional = true)] OpacityGroup target;
+    [Authored(Optional = true)] OpacityGroup? target;
     [Authored] float fadeStart = 0.7f, fadeEnd = 0.9f;
     [Authored] bool reverse, disableWhenInvisible;
 
@@ -65,7 +64,7 @@ public sealed class GaugeVisibility : GaugeIndicator
     {
         if ((target ??= Node.Get<OpacityGroup>()) == null) return;
         float alpha = Maths.InverseLerp(fadeStart, MathF.Max(fadeEnd, fadeStart + Invisible), normalized);
-        target.Alpha = reverse ? 1f - alpha : alpha;
+        target!.Alpha = reverse ? 1f - alpha : alpha;
         if (disableWhenInvisible) target.Interactable = target.BlocksRaycasts = target.Alpha > Invisible;
     }
 }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Hud;
@@ -9,7 +8,7 @@ public enum GaugeFillMode { ImageFill, HorizontalScale, VerticalScale, Width, He
 public sealed class GaugeFill : GaugeIndicator
 {
     [Authored] GaugeFillMode mode;
-    [Authored(Optional = true)] Graphic image;
+    [Authored(Optional = true)] Graphic? image;
     [Authored(Optional = true)] UiRect target;
     [Authored] bool reverse;
     [Authored] float minimumSize, maximumSize = 200f, minimumScale, maximumScale = 1f;

@@ -1,4 +1,3 @@
-#nullable disable
 using System.Globalization;
 
 namespace Vantor.UI.Hud;
@@ -13,7 +12,7 @@ public sealed class GaugeNumber : GaugeIndicator
     [Authored] string prefix = "", suffix = "";
     [Authored] float scaleAtMinimum = 1f, scaleAtMaximum = 1.12f;
     [Authored] float pulseAmount = 0.06f, pulseFrequency = 4f, pulseThreshold = 0.82f;
-    [Authored(Optional = true)] Text label;
+    [Authored(Optional = true)] Text? label;
 
     Vector3? authoredScale;
     string format;
@@ -37,6 +36,6 @@ public sealed class GaugeNumber : GaugeIndicator
         ReadOnlySpan<char> digits = number[..length];
         if (digits is ['-', .. var rest] && !rest.ContainsAnyInRange('1', '9')) digits = rest;
         whole.TryWrite($"{prefix}{digits}{suffix}", out length);
-        label.SetCharacters(whole[..length]);
+        label!.SetCharacters(whole[..length]);
     }
 }

@@ -4,7 +4,7 @@ using Vantor.Track;
 namespace Vantor.UI.Hud;
 
 /// <summary>The road that is left for catching the present rival.</summary>
-public sealed class RouteRibbonChaseWindow(RaceTrack road, ChaseSessionDirector director) : RouteRibbonWindow(road)
+public sealed class RouteRibbonChaseWindow(RaceTrack? road, ChaseSessionDirector director) : RouteRibbonWindow(road)
 {
     public override float PlayerLapProgress01 => TotalLength > 0f ? Maths.Clamp01(director.ChaseDistanceUsed / TotalLength) : 0f;
 

@@ -5,7 +5,7 @@ using Vantor.Track;
 namespace Vantor.UI.Hud;
 
 /// <summary>The way of a customer's car, from one place to the other.</summary>
-public sealed class RouteRibbonDeliveryWindow(RaceTrack road, CarDeliveryEnds ends) : RouteRibbonWindow(road)
+public sealed class RouteRibbonDeliveryWindow(RaceTrack? road, CarDeliveryEnds ends) : RouteRibbonWindow(road)
 {
     public override float PlayerLapProgress01
     {

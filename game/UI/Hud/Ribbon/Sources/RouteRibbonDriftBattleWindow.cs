@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.Replay;
 using Vantor.Track;
@@ -6,7 +5,7 @@ using Vantor.Track;
 namespace Vantor.UI.Hud;
 
 /// <summary>The present stretch of a drift battle, with its zones, and the rival or his ghost on it.</summary>
-public sealed class RouteRibbonDriftBattleWindow(RaceTrack road) : RouteRibbonWindow(road)
+public sealed class RouteRibbonDriftBattleWindow(RaceTrack? road) : RouteRibbonWindow(road)
 {
     public const int RivalId = -3;
 
@@ -21,7 +20,7 @@ public sealed class RouteRibbonDriftBattleWindow(RaceTrack road) : RouteRibbonWi
     public override int ZoneCount => Battle?.CurrentZoneLayout?.Count ?? 0;
     public override int ZoneStamp => StampOf(Battle?.WatchedZones);
 
-    static DriftBattlePrototypeController Battle => DriftBattlePrototypeController.Instance;
+    static DriftBattlePrototypeController? Battle => DriftBattlePrototypeController.Instance;
 
     public override void Read(out float start, out float length, out int windowKey)
     {
@@ -39,12 +38,12 @@ public sealed class RouteRibbonDriftBattleWindow(RaceTrack road) : RouteRibbonWi
     }
 
     public override void GetZone(int index, out float start, out float end) =>
-        (start, end) = (Battle.CurrentZoneLayout[index].Start, Battle.CurrentZoneLayout[index].End);
+        (start, end) = (Battle!.CurrentZoneLayout![index].Start, Battle.CurrentZoneLayout[index].End);
 
     public override int ZoneGrade(int index) => Battle?.WatchedZones?.GradeOf(index) ?? Ungraded;
 
     /// <summary>Changes with every zone left, and between the runs.</summary>
-    internal static int StampOf(DriftBattleZones zones) => zones == null ? 0 : HashCode.Combine(zones, zones.LeaveSerial, zones.Completed);
+    internal static int StampOf(DriftBattleZones? zones) => zones == null ? 0 : HashCode.Combine(zones, zones.LeaveSerial, zones.Completed);
 
     float? FindRival()
     {

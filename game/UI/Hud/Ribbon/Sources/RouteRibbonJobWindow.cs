@@ -4,7 +4,7 @@ using Vantor.Track;
 namespace Vantor.UI.Hud;
 
 /// <summary>The leg of a workshop run that is being driven.</summary>
-public sealed class RouteRibbonJobWindow(RaceTrack road, PartsRunDirector director) : RouteRibbonWindow(road)
+public sealed class RouteRibbonJobWindow(RaceTrack? road, PartsRunDirector director) : RouteRibbonWindow(road)
 {
     public override float PlayerLapProgress01 => director.Phase switch
     {

@@ -1,11 +1,10 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.Track;
 
 namespace Vantor.UI.Hud;
 
 /// <summary>The course of a drift race against the board, with its zones.</summary>
-public sealed class RouteRibbonRecordDriftWindow(RaceTrack road) : RouteRibbonWindow(road)
+public sealed class RouteRibbonRecordDriftWindow(RaceTrack? road) : RouteRibbonWindow(road)
 {
     public override float PlayerLapProgress01
     {
@@ -24,7 +23,7 @@ public sealed class RouteRibbonRecordDriftWindow(RaceTrack road) : RouteRibbonWi
         (Road?.RaceStartDistance ?? 0f, Road?.RaceLength ?? 0f, Road is { DriveReversed: true } ? 1 : 0);
 
     public override void GetZone(int index, out float start, out float end) =>
-        (start, end) = (DriftRecordZoneRun.Active.Layout[index].Start, DriftRecordZoneRun.Active.Layout[index].End);
+        (start, end) = (DriftRecordZoneRun.Active!.Layout[index].Start, DriftRecordZoneRun.Active.Layout[index].End);
 
     public override int ZoneGrade(int index) => DriftRecordZoneRun.Active?.Zones.GradeOf(index) ?? Ungraded;
 }

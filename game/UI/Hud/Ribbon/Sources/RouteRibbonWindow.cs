@@ -1,11 +1,10 @@
-#nullable disable
 using Vantor.Race;
 using Vantor.Track;
 
 namespace Vantor.UI.Hud;
 
 /// <summary>A run of which the ribbon shows only the stretch that counts now.</summary>
-public abstract class RouteRibbonWindow(RaceTrack road) : IRouteRibbonProgressSource
+public abstract class RouteRibbonWindow(RaceTrack? road) : IRouteRibbonProgressSource
 {
     public const int Ungraded = -1;
 
@@ -36,7 +35,7 @@ public abstract class RouteRibbonWindow(RaceTrack road) : IRouteRibbonProgressSo
         }
     }
 
-    protected RaceTrack Road => road.OrNull();
+    protected RaceTrack? Road => road.OrNull();
 
     public abstract void Read(out float start, out float length, out int windowKey);
 

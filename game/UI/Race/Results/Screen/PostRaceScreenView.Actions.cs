@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Audio;
 using Vantor.Multiplayer;
@@ -72,7 +71,7 @@ public sealed partial class PostRaceScreenView
                 break;
             case ResultAction.NextRoad:
                 departing = true;
-                DriveSetup.Current.WithNextStage().Choose();
+                DriveSetup.Current!.WithNextStage().Choose();
                 Navigator.StartRace(Navigator.ActiveTicket);
                 break;
             case ResultAction.JobRetry:
@@ -117,7 +116,7 @@ public sealed partial class PostRaceScreenView
     static void HandOver()
     {
         VersusContext.StartPlayer2Run();
-        SelectionState.SelectedCar = VersusContext.Player2Car;
+        SelectionState.SelectedCar = VersusContext.Player2Car!;
         Navigator.StartRace(Navigator.ActiveTicket);
     }
 
@@ -132,7 +131,7 @@ public sealed partial class PostRaceScreenView
     // By then somebody has said what it is.
     static void UnveilPrize(Action then)
     {
-        WheelSpinPrize prize = StoryRaceContext.LastPrize;
+        WheelSpinPrize? prize = StoryRaceContext.LastPrize;
         StoryRaceContext.LastPrize = null;
         if (!RewardPopup.Show(prize, then)) then();
     }
@@ -144,7 +143,7 @@ public sealed partial class PostRaceScreenView
         // They share a page, which comes with the first.
         parts[0].FindIcon(_ =>
         {
-            foreach (Texture picture in parts.Select(static part => part.Icon?.Texture).Distinct()) PictureUploads.Prepare(picture);
+            foreach (Texture? picture in parts.Select(static part => part.Icon?.Texture).Distinct()) PictureUploads.Prepare(picture);
         });
     }
 
@@ -211,7 +210,7 @@ public sealed partial class PostRaceScreenView
     IEnumerator LeaveOnlineSession()
     {
         SetRowsLive(false);
-        yield return MultiplayerSessionService.Instance.LeaveAsync();
+        yield return MultiplayerSessionService.Instance!.LeaveAsync();
         SetRowsLive(true);
         Navigator.LeaveOnlinePlay();
     }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Story;
 using Vantor.UI.Animation;
 using Vantor.UI.Widgets;
@@ -85,7 +84,7 @@ public sealed partial class PostRaceScreenView
         // A lone star is the first: it needs no frame to hold it together with others, and has the picture's foot to itself.
         bool lone = winnings.StarShown && tiles.Length == 1;
         if (lone) tiles[0].Position += new Vector2(0f, LoneStarLift);
-        rewardsRow.Node.Get<Plate>().Enabled = !lone;
+        rewardsRow.Node.Get<Plate>()!.Enabled = !lone;
         LayOutWells(lone ? [] : tiles);
         starTile.Node.LocalScale = new Vector3(lone ? LoneStarScale : 1f);
 

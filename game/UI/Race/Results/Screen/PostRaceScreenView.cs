@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.App;
 using Vantor.Multiplayer;
 using Vantor.Race;
@@ -21,7 +20,7 @@ public sealed partial class PostRaceScreenView : ScreenController
 
     readonly Dictionary<Node, Vector2> homes = [];
     PostRaceResult result;
-    MultiplayerRaceController onlineRace;
+    MultiplayerRaceController? onlineRace;
     bool needsReveal = true;
     int stageDelay;
     Routine sheetFade;

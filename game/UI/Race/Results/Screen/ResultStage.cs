@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Car.Look;
 using Vantor.Environment;
 using Vantor.Race;
@@ -27,10 +26,10 @@ public sealed class ResultStage : Component
     readonly List<StagePose> markPoses = [];
     FinishSpotlight spotlight;
     FakeLightPoint yardLamp;
-    ChaseCameraController chaseCamera;
+    ChaseCameraController? chaseCamera;
 
     public Color YouColor => youColor;
-    public FinishSpotlight Spotlight => spotlight.OrNull();
+    public FinishSpotlight? Spotlight => spotlight.OrNull();
     public float TagsAlpha { get; set; }
 
     /// <summary>It stays while the next screen shows.</summary>
@@ -42,7 +41,7 @@ public sealed class ResultStage : Component
 
     public static bool LitChanged(PostRaceResult before, PostRaceResult after)
     {
-        static (bool, bool, Node) Look(StagedCar member) => (member.Lit, member.Wrecked, member.Root);
+        static (bool, bool, Node?) Look(StagedCar member) => (member.Lit, member.Wrecked, member.Root);
         return before == null || !before.Cast.Select(Look).SequenceEqual(after.Cast.Select(Look));
     }
 
@@ -100,9 +99,9 @@ public sealed class ResultStage : Component
         }
 
         float anchor = GameManager.Instance?.PlayerCar.OrNull()?.RoadDistance ?? 0f;
-        if (!FinishStage.Pose(GameManager.Instance?.Track, cast, anchor, out focus, out distance, out _, out litPoint, out litUp))
+        if (!FinishStage.Pose((GameManager.Instance?.Track)!, cast, anchor, out focus, out distance, out _, out litPoint, out litUp))
             return false;
-        chaseCamera?.BeginFinishStage(focus, distance, cast.Select(member => member.Root));
+        chaseCamera?.BeginFinishStage(focus, distance, cast.Select(member => member.Root!));
         return true;
     }
 
@@ -116,7 +115,7 @@ public sealed class ResultStage : Component
     // It builds its meshes when it first comes on.
     void MakeSpotlight()
     {
-        spotlight = Assets.Load<Template>(FinishSpotlight.TemplatePath).Instantiate<FinishSpotlight>();
+        spotlight = Assets.Load<Template>(FinishSpotlight.TemplatePath)!.Instantiate<FinishSpotlight>()!;
         spotlight.Node.Active = true;
         spotlight.Node.Active = false;
     }
@@ -131,7 +130,7 @@ public sealed class ResultStage : Component
         }
     }
 
-    void LightParkedCar(CarController_V2 car)
+    void LightParkedCar(CarController_V2? car)
     {
         if (!TrackConditionApplier.Current.LightsOn || !car.IsAlive() || !chaseCamera.IsAlive()) return;
         yardLamp = new Node("YardLamp").Add<FakeLightPoint>();
@@ -152,7 +151,7 @@ public sealed class ResultStage : Component
     void BuildTags(List<StagedCar> cast)
     {
         int count = cast.Count > 1 ? cast.Count : 0;
-        while (tags.Count < count) tags.Add(tagTemplate.Node.Clone(tagLayer.Node).Get<FinishTag>());
+        while (tags.Count < count) tags.Add(tagTemplate.Node.Clone(tagLayer.Node).Get<FinishTag>()!);
         for (int i = 0; i < tags.Count; i++)
         {
             tags[i].Node.Active = i < count;
@@ -166,7 +165,7 @@ public sealed class ResultStage : Component
 
     void FollowTags()
     {
-        Camera view = chaseCamera.OrNull()?.Node.Get<Camera>() ?? Camera.Main;
+        Camera? view = chaseCamera.OrNull()?.Node.Get<Camera>() ?? Camera.Main;
         shownTags.Clear();
         foreach (FinishTag tag in tags)
         {

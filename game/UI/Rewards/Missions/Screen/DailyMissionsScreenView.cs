@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.Car.Preview;
 using Vantor.Story;
@@ -15,7 +14,7 @@ public sealed partial class DailyMissionsScreenView : ScreenController
 
     static readonly Vector3 SmallCar = new(0.64f, 0.64f, 1f);
 
-    static Action postRaceContinuation;
+    static Action? postRaceContinuation;
 
     [Authored] DailyRacePanel dailyRacePanel;
     [Authored] RawImage keyArt;
@@ -104,7 +103,7 @@ public sealed partial class DailyMissionsScreenView : ScreenController
         if (rollUp && SelectionState.SelectedTrack is { } track) track.FindKeyArt(StoryRaceContext.ConditionsFor(track), Show);
         else Assets.LoadAside<Sprite>(panelArtPicture, Show);
 
-        void Show(Sprite art) => KeyArtBackdrop.Show(keyArt, art, keyArtFocus);
+        void Show(Sprite? art) => KeyArtBackdrop.Show(keyArt, art, keyArtFocus);
     }
 
     static bool ContinueKeyPressed => (Input.WasPressed(Key.Enter) || Input.WasPressed(Key.Space) || Input.WasPressed(PadButton.South))
@@ -183,7 +182,7 @@ public sealed partial class DailyMissionsScreenView : ScreenController
         (continuing, continueButton.Interactable) = (true, false);
         SetPulse(false);
 
-        (Action continuation, postRaceContinuation) = (postRaceContinuation, null);
+        (Action? continuation, postRaceContinuation) = (postRaceContinuation, null);
         bool spinWaits = SpinWaits;
         DailyMissionSession.Clear();
         if (spinWaits) MenuNavigator.Instance.ShowDailyMissionWheelClaim(continuation);
@@ -195,7 +194,7 @@ public sealed partial class DailyMissionsScreenView : ScreenController
     {
         const float LooksDone = 0.97f;
 
-        public Row(MissionCard card, DailyMissionProgressData mission, bool animate)
+        public Row(MissionCard card, DailyMissionProgressData? mission, bool animate)
         {
             (Card, Definition) = (card, DailyMissionGenerator.Find(mission?.definitionId));
             (To, Completed) = (mission?.progress ?? 0f, mission?.completed ?? false);
@@ -205,7 +204,7 @@ public sealed partial class DailyMissionsScreenView : ScreenController
         }
 
         public MissionCard Card { get; }
-        public DailyMissionDefinition Definition { get; }
+        public DailyMissionDefinition? Definition { get; }
         public float From { get; }
         public float To { get; }
         public bool Completed { get; }

@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 
@@ -18,7 +17,7 @@ public sealed partial class WheelSpinScreenView
     [Authored] float backdropPrizeTint = 0.92f, stripesBaseWhiteness = 0.12f;
 
     Ground authoredGround, normalGround, heldGround;
-    Routine landingCelebration;
+    Routine? landingCelebration;
     float spinDim, prizeHold;
     bool holdingPrize;
 

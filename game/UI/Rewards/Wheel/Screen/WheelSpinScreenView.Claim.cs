@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.UI.Framework;
 
 namespace Vantor.UI.Rewards;
@@ -6,7 +5,7 @@ namespace Vantor.UI.Rewards;
 // When the missions send the player here with a spin that they paid, the way out leads on to wherever the missions were going.
 public sealed partial class WheelSpinScreenView
 {
-    static Action missionRewardContinuation;
+    static Action? missionRewardContinuation;
 
     bool backOffered = true;
 

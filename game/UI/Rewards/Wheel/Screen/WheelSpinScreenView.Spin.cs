@@ -87,7 +87,7 @@ public sealed partial class WheelSpinScreenView
     void OnRewardPopupDismissed(WheelSpinPrize prize)
     {
         if (!Visible) return;
-        if (currencyFlyout.Play(prize.Kind, RewardPopupScreenView.Instance.CurrencyOrigin, ShowNextReward, () => Release(prize))) return;
+        if (currencyFlyout.Play(prize.Kind, RewardPopupScreenView.Instance!.CurrencyOrigin, ShowNextReward, () => Release(prize))) return;
         Release(prize);
         ShowNextReward();
     }

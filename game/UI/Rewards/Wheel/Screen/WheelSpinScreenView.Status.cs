@@ -1,4 +1,3 @@
-#nullable disable
 using Vantor.Audio;
 using Vantor.UI.Popups;
 using Vantor.UI.Widgets;
@@ -14,7 +13,7 @@ public sealed partial class WheelSpinScreenView
     [Authored] Template typePickerPrefab;
     [Authored] UiPlateGlow[] spinButtonGlows = [];
 
-    PopupHandle typePicker;
+    PopupHandle? typePicker;
     bool adRequestInProgress;
 
     static int SpecialCount =>
