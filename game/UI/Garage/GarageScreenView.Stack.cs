@@ -160,7 +160,7 @@ public sealed partial class GarageScreenView
             return true;
         }
         if (view != GarageView.RimFinish || !RimInventory.IsFinishLocked(car)) return false;
-        PopupService.Instance?.ShowMessage(
+        PopupService.Instance.ShowMessage(
             Text(LocKey.UiGaragePopupFixedRimTitle, "DAY ONE RIM"),
             Text(LocKey.UiGaragePopupFixedRimBody, "This rim keeps its own colours. It can't be repainted."));
         return true;

@@ -7,5 +7,5 @@ public static class AdNotice
 {
     public const string Title = "UNAVAILABLE", Text = "This bonus can't be had right now. Please try again.";
 
-    public static void ShowUnavailable() => PopupService.Instance?.ShowMessage(Title, Text);
+    public static void ShowUnavailable() => PopupService.Instance.ShowMessage(Title, Text);
 }

@@ -52,7 +52,7 @@ public sealed partial class StorageScreenView
             LocKey.UiCouponsDetail,
             "{owned} OWNED · {progress}/4\nEach Coupon takes 25% off a matching Silver purchase. Use up to four. They never expire.",
             new { owned = LocaleFormatting.Integer(group.Owned), progress = group.Progress });
-        PopupService.Instance?.Show(new PopupRequest(group.Title, message,
+        PopupService.Instance.Show(new PopupRequest(group.Title, message,
         [
             new(OpenInGarage, _ => MenuNavigator.Instance.OpenStorageCouponInGarage(group.Category, GarageCarId),
                 style: PopupButtonStyle.Act),

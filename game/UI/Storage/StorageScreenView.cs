@@ -121,7 +121,7 @@ public sealed partial class StorageScreenView : ScreenController
         StartFromTop();
     }
 
-    void OpenSortMenu() => PopupService.Instance?.ShowContextMenu(
+    void OpenSortMenu() => PopupService.Instance.ShowContextMenu(
         sortButton.Node.Rect(),
         [
             .. Enum.GetValues<StorageSort>().Select(each => new PopupButtonDefinition(

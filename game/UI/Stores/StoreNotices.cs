@@ -8,12 +8,12 @@ static class StoreNotices
     const string Gold = "UI/Prizes/gold_heap";
 
     public static void ListingGone() =>
-        PopupService.Instance?.ShowMessage("LISTING GONE", "This car is no longer for sale. The marketplace has been refreshed.");
+        PopupService.Instance.ShowMessage("LISTING GONE", "This car is no longer for sale. The marketplace has been refreshed.");
 
     public static void HowToEarnGold(string title) =>
         Show(title, PurchaseOffer.GoldShortNote, Assets.Load<Sprite>(Gold) is { } heap ? (heap.Texture, heap.Uv) : null);
 
     /// <summary>A message about something that can be seen.</summary>
     public static void Show(string title, string message, (Texture, Rect)? picture) =>
-        PopupService.Instance?.Show(new PopupRequest(title, message, [new("Close")]) { Picture = picture });
+        PopupService.Instance.Show(new PopupRequest(title, message, [new("Close")]) { Picture = picture });
 }

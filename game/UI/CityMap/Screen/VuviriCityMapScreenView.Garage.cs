@@ -40,7 +40,7 @@ public sealed partial class VuviriCityMapScreenView
             return;
         }
         Log.Error("[VuviriCityMap] Garage reveal needs its authored pin and baked location; receipt retained for retry.");
-        PopupService.Instance?.ShowMessage(
+        PopupService.Instance.ShowMessage(
             Get(LocKey.UiMapLocationUnavailable, "LOCATION UNAVAILABLE"), Get(LocKey.UiMapLocationRetry, "Try opening the map again."));
     }
 
@@ -76,7 +76,7 @@ public sealed partial class VuviriCityMapScreenView
         if (!GarageSelected || !GarageUnlocked || CardBlend <= 0.5f || MapRevealPlaying || Leaving) return;
         if (MenuNavigator.Instance is { CanEnterGarageLocation: true } navigator) navigator.EnterGarageLocation();
         else
-            PopupService.Instance?.ShowMessage(
+            PopupService.Instance.ShowMessage(
                 MapTexts.Garage, Get(LocKey.UiMapGarageMissionBlocked, "FINISH YOUR CURRENT MISSION FIRST."));
     }
 

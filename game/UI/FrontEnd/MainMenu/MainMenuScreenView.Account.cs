@@ -39,15 +39,15 @@ public sealed partial class MainMenuScreenView
         else if (AccountRowDeletes) ConfirmAccountDeletionStatic(null);
         else if (OnlineStatus.State == OnlineState.NoAccount) OnlineAccess.ShowCreateAccount(null);
         else if (OnlineStatus.State == OnlineState.NeedsRecovery) OnlineAccess.ShowRecovery();
-        else PopupService.Instance?.ShowMessage(
+        else PopupService.Instance.ShowMessage(
             LocalizationService.Get(LocKey.UiMainmenuAccountUnavailableTitle, "Account Unavailable"),
             LocalizationService.Get(LocKey.UiMainmenuAccountUnavailableBody, "Go online to change your account."));
     }
 
     public static void ConfirmAccountDeletionStatic(PopupActionContext? context) =>
-        MenuNavigator.Instance?.Host.GetView<MainMenuScreenView>()?.ConfirmAccountDeletion();
+        MenuNavigator.Instance.Host.GetView<MainMenuScreenView>()?.ConfirmAccountDeletion();
 
-    void ConfirmAccountDeletion() => PopupService.Instance?.Show(new PopupRequest(
+    void ConfirmAccountDeletion() => PopupService.Instance.Show(new PopupRequest(
         "Delete Account?",
         "This deletes your online account, profile, scores and ghosts for good. Your career, garage and cloud save stay. " + DeleteHint,
         [new("Cancel", validatesInput: false),

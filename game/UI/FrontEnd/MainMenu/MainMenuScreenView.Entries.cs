@@ -27,18 +27,18 @@ public sealed partial class MainMenuScreenView
     {
         if (Assets.Load<Template>(SettingsContentPath) is not { } content)
             Log.Error("[Settings] Authored SettingsMenuContent prefab is missing.");
-        else PopupService.Instance?.Show(new PopupRequest("Settings", "", contentPrefab: content));
+        else PopupService.Instance.Show(new PopupRequest("Settings", "", contentPrefab: content));
     }
 
     static void OpenFriends()
     {
         if (CanOpen(FeatureId.PlayOnline) && OnlineAccess.TryEnter("Friends", requiresConnection: false, OnlineFeature.Friends))
-            MenuNavigator.Instance?.OpenFriends();
+            MenuNavigator.Instance.OpenFriends();
     }
 
     static void OpenWheelSpin()
     {
-        if (CanOpen(FeatureId.WheelSpin)) MenuNavigator.Instance?.OpenWheelSpin();
+        if (CanOpen(FeatureId.WheelSpin)) MenuNavigator.Instance.OpenWheelSpin();
     }
 
     static FeatureState ApplyFeatureButton(Button button, FeatureId feature)
@@ -53,7 +53,7 @@ public sealed partial class MainMenuScreenView
     {
         if (!CanOpen(FeatureId.ClubStore)) return;
         bool showsBonus = storeTicker?.ShownKind == StoreTeaserKind.FreeSilver;
-        MenuNavigator.Instance?.OpenClubStore(showsBonus ? StoreSection.DailyBonus : StoreSection.Top);
+        MenuNavigator.Instance.OpenClubStore(showsBonus ? StoreSection.DailyBonus : StoreSection.Top);
     }
 
     void OnOnlineStatusChanged()

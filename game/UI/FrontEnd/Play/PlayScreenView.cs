@@ -18,9 +18,9 @@ public sealed partial class PlayScreenView : ScreenController
     readonly StoryAreaPreview storyPreview = new(typeof(PlayScreenView), stageFeaturedCar: true);
     readonly Action[] confirmActions =
     [
-        () => MenuNavigator.Instance?.OpenVuviriCityMap(),
-        () => MenuNavigator.Instance?.OpenOnline(),
-        () => MenuNavigator.Instance?.OpenCustomMode(),
+        () => MenuNavigator.Instance.OpenVuviriCityMap(),
+        () => MenuNavigator.Instance.OpenOnline(),
+        () => MenuNavigator.Instance.OpenCustomMode(),
     ];
     int lastIndex = -1;
 
@@ -85,7 +85,7 @@ public sealed partial class PlayScreenView : ScreenController
         if (decision.CanOpen)
             return index != OnlineCardIndex || OnlineAccess.TryEnter("Online play", requiresConnection: false, OnlineFeature.None);
         string reason = decision.RequiredLevel < 1 ? "FINISH THE GARAGE TOUR" : $"LEVEL {decision.RequiredLevel} REQUIRED";
-        PopupService.Instance?.ShowMessage("LOCKED", reason);
+        PopupService.Instance.ShowMessage("LOCKED", reason);
         return false;
     }
 

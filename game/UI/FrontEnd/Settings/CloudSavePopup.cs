@@ -65,11 +65,11 @@ public static class CloudSavePopup
 
     static void Choose() => FolderDialog.Ask(async folder =>
     {
-        if (await Use(folder) is { } trouble) PopupService.Instance?.ShowMessage(Title, trouble);
+        if (await Use(folder) is { } trouble) PopupService.Instance.ShowMessage(Title, trouble);
     }, AskForPath);
 
     // Where the system has no dialog for it.
-    static void AskForPath() => PopupService.Instance?.Show(new PopupRequest(Title, "Type the folder's path.",
+    static void AskForPath() => PopupService.Instance.Show(new PopupRequest(Title, "Type the folder's path.",
     [
         new("CANCEL", validatesInput: false, style: PopupButtonStyle.Cancel),
         new("USE FOLDER", async popup =>
@@ -91,7 +91,7 @@ public static class CloudSavePopup
     }
 
     // The folder may come from the player's other computer, or be a friend's.
-    static void AskWhoseCareer(string folder, string player) => PopupService.Instance?.Show(new PopupRequest("SAME PLAYER?",
+    static void AskWhoseCareer(string folder, string player) => PopupService.Instance.Show(new PopupRequest("SAME PLAYER?",
         "This folder belongs to a player already. Is the career on this computer theirs, too?\n\n"
             + Describe("THIS DEVICE", SaveCoordinator.Current.ExportCommitted()),
     [

@@ -16,7 +16,7 @@ public static class CreditsPopup
             Log.Error($"Credits content is missing at {ContentPath}.");
             return;
         }
-        PopupService.Instance?.Show(new PopupRequest(
+        PopupService.Instance.Show(new PopupRequest(
             LocalizationService.Get("ui.credits.title", "CREDITS"), "",
             [new(LocalizationService.Get("ui.credits.close", "CLOSE"), style: PopupButtonStyle.Cancel)], contentPrefab: content));
     }

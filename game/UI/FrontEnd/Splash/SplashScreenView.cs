@@ -79,7 +79,7 @@ public sealed class SplashScreenView : ScreenController
     static void HandOver(string input)
     {
         VantorAnalytics.TrackSplashContinue(input);
-        MenuNavigator.Instance?.GoToMainMenuFromSplash();
+        MenuNavigator.Instance.GoToMainMenuFromSplash();
     }
 
     void ReportWhenReady()

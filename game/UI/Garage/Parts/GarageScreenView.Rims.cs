@@ -24,7 +24,7 @@ public sealed partial class GarageScreenView
     public void ShowStockRimNotice()
     {
         bool steelies = StockWheelOfSelectedCar is not { } wheel || ContentRegistry.IsDefaultWheel(wheel);
-        PopupService.Instance?.ShowMessage(
+        PopupService.Instance.ShowMessage(
             steelies ? Text(LocKey.UiGaragePopupSteelieTitle, "RUSTY STEELIE") : Text(LocKey.UiGarageRimFactory, "FACTORY WHEELS"),
             steelies
                 ? Text(LocKey.UiGaragePopupSteelieBody,

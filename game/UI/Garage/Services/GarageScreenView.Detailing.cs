@@ -16,7 +16,7 @@ public sealed partial class GarageScreenView
         if (!CanDetail || detailingRunning || !IsStaying || SelectedCar is not { } car) return;
         if (!CarCare.Needs(car))
         {
-            PopupService.Instance?.ShowMessage(
+            PopupService.Instance.ShowMessage(
                 Text("ui.garage.detailing.clean_title", "FULLY CLEAN"),
                 Text("ui.garage.detailing.clean_body", "Your car is already fully clean!"));
             return;

@@ -64,7 +64,7 @@ public sealed partial class GarageScreenView
         string message = $"{quote.CarName} leaves your garage with its paint, build and parts.{looks}"
             + StickerNote(quote) + $"\n\nYou get {CurrencyIcons.Silver(quote.Total(stripped))}.\n\n"
             + $"You can buy it back for {CurrencyIcons.Silver(quote.BuybackPrice(stripped))} within {CarSale.BuybackHours}\u00A0h.";
-        PopupService.Instance?.Show(new PopupRequest(
+        PopupService.Instance.Show(new PopupRequest(
             $"Sell {quote.CarName}?", message,
             [new("SELL IT", _ => CompleteSale(car, stripped), style: PopupButtonStyle.Act), new("BACK", _ => OfferSale(), style: PopupButtonStyle.Cancel)])
         {
@@ -77,7 +77,7 @@ public sealed partial class GarageScreenView
         if (!IsEditing(car) || CarSale.Sell(car, stripped) is not (>= 0 and var amount)) return;
         UIAudio.Play(UICue.Equip);
         ReturnToCarList();
-        PopupService.Instance?.ShowMessage(
+        PopupService.Instance.ShowMessage(
             "Sold", $"You got {CurrencyIcons.Silver(amount)}. You can buy the car back for {CarSale.BuybackHours}\u00A0h.");
     }
 
@@ -106,7 +106,7 @@ public sealed partial class GarageScreenView
         else if (CarSale.TimeLeft(sold) == TimeSpan.Zero)
         {
             ReturnToCarList();
-            PopupService.Instance?.ShowMessage(
+            PopupService.Instance.ShowMessage(
                 "Too late", $"The {CarSale.BuybackHours}\u00A0h are over, and the car has gone to somebody else.");
         }
     }

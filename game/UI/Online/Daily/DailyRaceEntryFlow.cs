@@ -20,12 +20,12 @@ public static partial class DailyRaceEntryFlow
     /// <summary>An entry is being asked for. One that is never answered blocks the next for a minute.</summary>
     public static bool Starting => starting && Time.UnscaledNow < startingUntil;
 
-    static bool BriefingIsOn => MenuNavigator.Instance?.CurrentScreen == typeof(DailyRaceScreenView);
+    static bool BriefingIsOn => MenuNavigator.Instance.CurrentScreen == typeof(DailyRaceScreenView);
 
     public static void Open()
     {
         if (ComingSoonNotice.DailyRace) ComingSoonNotice.Show();
-        else MenuNavigator.Instance?.OpenDailyRace();
+        else MenuNavigator.Instance.OpenDailyRace();
     }
 
     public static void Start()
@@ -58,7 +58,7 @@ public static partial class DailyRaceEntryFlow
         GhostCar.ArmNoGhost(GhostRecorder.CurrentTrackKey());
     }
 
-    static void Explain(string reason) => PopupService.Instance?.ShowMessage(Unavailable, reason);
+    static void Explain(string reason) => PopupService.Instance.ShowMessage(Unavailable, reason);
 
     /// <summary>An answer counts only while the player still waits for it on the daily race's screen.</summary>
     static void Answer(Action act)

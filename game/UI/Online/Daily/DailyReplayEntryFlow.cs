@@ -53,7 +53,7 @@ public static class DailyReplayEntryFlow
         return replay.IsValid ? replay : null;
     }
 
-    static void Explain(string reason) => PopupService.Instance?.ShowMessage("Replay Unavailable", reason);
+    static void Explain(string reason) => PopupService.Instance.ShowMessage("Replay Unavailable", reason);
 
     static void Play(DailyReplayManifest manifest, string kind)
     {
@@ -67,7 +67,7 @@ public static class DailyReplayEntryFlow
             RecordsRaceContext.Clear();
             DailyRaceEntryFlow.BeginCourse(track, manifest.track_stage_id, manifest.reverse_direction,
                 kind == TopTen ? "DAILY TOP 10 REPLAY" : "DAILY PERSONAL REPLAY");
-            if (MenuNavigator.Instance?.StartReplay(replay) != true) Explain("The replay world could not be opened.");
+            if (MenuNavigator.Instance.StartReplay(replay) != true) Explain("The replay world could not be opened.");
         }
     }
 
@@ -88,6 +88,6 @@ public static class DailyReplayEntryFlow
         PopupHandle? popup = busyPopup;
         busyPopup = null;
         popup?.Close();
-        return MenuNavigator.Instance?.CurrentScreen == typeof(DailyRaceScreenView);
+        return MenuNavigator.Instance.CurrentScreen == typeof(DailyRaceScreenView);
     }
 }

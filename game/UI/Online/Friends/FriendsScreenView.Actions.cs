@@ -68,7 +68,7 @@ public sealed partial class FriendsScreenView
         if (outcome != FriendActionOutcome.NotFound) ShowOutcome(outcome, driver.handle);
     }
 
-    static void OpenAddFriend() => PopupService.Instance?.Show(new PopupRequest(
+    static void OpenAddFriend() => PopupService.Instance.Show(new PopupRequest(
         Get(LocKey.UiFriendsAddTitle, "Add Friend"), Get(LocKey.UiFriendsAddBody, "Type their full tag. They need to add you back."),
         [new PopupButtonDefinition(Get(LocKey.UiFriendsAddButton, "ADD"), SendRequest, closesPopup: false, style: PopupButtonStyle.Act)],
         new PopupInputDefinition(Get(LocKey.UiFriendsAddField, "Vurov#0042"), characterLimit: LongestHandle,
@@ -128,7 +128,7 @@ public sealed partial class FriendsScreenView
         string text = Format(LocKey.UiFriendsShareFriend, "Add me on Vantor: {handle} {link}",
             new { handle, link = InviteLinks.FriendLink(handle) });
         if (ShareSheet.Share(text, Get(LocKey.UiFriendsscreenLabelShare, "SHARE"))) return;
-        PopupService.Instance?.ShowMessage(Get(LocKey.UiFriendsCopiedTitle, "Link Copied"),
+        PopupService.Instance.ShowMessage(Get(LocKey.UiFriendsCopiedTitle, "Link Copied"),
             Format(LocKey.UiFriendsCopiedBody, "Share this link so friends can add you: {handle}", new { handle }));
     }
 }

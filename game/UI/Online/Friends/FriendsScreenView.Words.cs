@@ -46,7 +46,7 @@ public sealed partial class FriendsScreenView
         PopupButtonDefinition Reason(string label, string reason) => new(label, _ => SupabaseBootstrap.Instance.ReportPlayer(
             profileId, reason, outcome => FriendsCoordinator.Say(ReportMessage(outcome), title)));
 
-        PopupService.Instance?.Show(new PopupRequest(title, Format("ui.friends.report_body", "Why report {handle}?", Who(handle)),
+        PopupService.Instance.Show(new PopupRequest(title, Format("ui.friends.report_body", "Why report {handle}?", Who(handle)),
         [
             Reason(Get("ui.friends.report_name", "BAD NAME"), "name"), Reason(Get("ui.friends.report_cheating", "CHEATING"), "cheating"),
             Reason(Get("ui.friends.report_other", "OTHER"), "other"),
@@ -109,7 +109,7 @@ public sealed partial class FriendsScreenView
     static void Confirm(string? profileId, string title, string message, string confirmLabel, Action<SupabaseBootstrap> confirmed)
     {
         if (string.IsNullOrEmpty(profileId)) return;
-        PopupService.Instance?.ShowConfirmation(title, message, confirmLabel, () =>
+        PopupService.Instance.ShowConfirmation(title, message, confirmLabel, () =>
         {
             if (SupabaseBootstrap.Instance is { } backend) confirmed(backend);
         });

@@ -52,7 +52,7 @@ public sealed class OnlineScreenView : ScreenController
 
     static void OnFriendsClicked()
     {
-        if (OnlineAccess.TryEnter("Friends", requiresConnection: false, OnlineFeature.Friends)) MenuNavigator.Instance?.OpenFriends();
+        if (OnlineAccess.TryEnter("Friends", requiresConnection: false, OnlineFeature.Friends)) MenuNavigator.Instance.OpenFriends();
     }
 
     static SupabaseBootstrap? ReaderOf(OnlineFeature feature) =>
@@ -73,13 +73,13 @@ public sealed class OnlineScreenView : ScreenController
         if (index == RecordsCardIndex)
         {
             if (OnlineAccess.TryEnter("Records", requiresConnection: false, OnlineFeature.Records))
-                ConfirmWithCardTransition(menuRow, () => MenuNavigator.Instance?.OpenRecordsTrackSelect());
+                ConfirmWithCardTransition(menuRow, () => MenuNavigator.Instance.OpenRecordsTrackSelect());
         }
         else if (index == RankedCardIndex)
         {
             if (ComingSoonNotice.Ranked) RankedEntryFlow.ShowComingSoon();
             else if (OnlineAccess.TryEnter("Ranked", requiresConnection: false, OnlineFeature.Ranked))
-                ConfirmWithCardTransition(menuRow, () => MenuNavigator.Instance?.OpenRanked());
+                ConfirmWithCardTransition(menuRow, () => MenuNavigator.Instance.OpenRanked());
         }
     }
 

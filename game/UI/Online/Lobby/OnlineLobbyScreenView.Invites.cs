@@ -37,7 +37,7 @@ public sealed partial class OnlineLobbyScreenView
     {
         if (!AwaitsOpponent) return;
         if (Array.Find(lobbies, lobby => lobby.host == friend.id) is not { } theirs) Invite(friend);
-        else PopupService.Instance?.ShowConfirmation(LocalizationService.Get(LocKey.UiFriendsInviteTitle, "Race Invite"),
+        else PopupService.Instance.ShowConfirmation(LocalizationService.Get(LocKey.UiFriendsInviteTitle, "Race Invite"),
             LocalizationService.Format("ui.lobby.both_host", "{handle} is waiting in a lobby too.", FriendsScreenView.Who(friend.handle)),
             LocalizationService.Get(LocKey.UiFriendsJoin, "JOIN"), () => OnlineMultiplayerPopup.ChangeLobby(theirs.join_code),
             LocalizationService.Get(LocKey.UiFriendsNewsLater, "LATER"));

@@ -113,7 +113,7 @@ public sealed partial class OnlineLobbyScreenView : ScreenController
     void TellOfFailedStart()
     {
         observedLobby.StartFailed = false;
-        PopupService.Instance?.ShowMessage(Text(LocKey.UiLobbyTitle, "LOBBY"), "The race took too long to load. Please try again.");
+        PopupService.Instance.ShowMessage(Text(LocKey.UiLobbyTitle, "LOBBY"), "The race took too long to load. Please try again.");
     }
 
     void ShowLeaveConfirmation()
@@ -131,7 +131,7 @@ public sealed partial class OnlineLobbyScreenView : ScreenController
         context.SetReady();
         context.Close();
         leaving = false;
-        MenuNavigator.Instance?.ExitOnlineLobby();
+        MenuNavigator.Instance.ExitOnlineLobby();
     }
 
     static string Text(string key, string english) => LocalizationService.Get(key, english);

@@ -46,7 +46,7 @@ public static class OnlineMultiplayerPopup
     public static void ShowLeave(Action<PopupActionContext> leave)
     {
         string message = Service is { IsHost: true } ? "Close this lobby and disconnect both drivers?" : "Leave this lobby and return to the menu?";
-        active = PopupService.Instance?.Show(new PopupRequest("LEAVE LOBBY", message,
+        active = PopupService.Instance.Show(new PopupRequest("LEAVE LOBBY", message,
         [
             new("CANCEL", style: PopupButtonStyle.Cancel),
             new("LEAVE", leave, closesPopup: false, style: PopupButtonStyle.Danger),
@@ -68,7 +68,7 @@ public static class OnlineMultiplayerPopup
     public static async void ChangeLobby(string? code)
     {
         if (Service is not { Session.PlayerCount: <= 1 }) return;
-        active = PopupService.Instance?.ShowNotice(Text(LocKey.UiFriendsJoiningTitle, JoinTitle), "JOINING LOBBY...", PopupDismissal.None);
+        active = PopupService.Instance.ShowNotice(Text(LocKey.UiFriendsJoiningTitle, JoinTitle), "JOINING LOBBY...", PopupDismissal.None);
         Watch(false);
         await Service.LeaveAsync();
         JoinDirect(code, otherwise: ReturnToHub);
@@ -78,7 +78,7 @@ public static class OnlineMultiplayerPopup
     {
         CloseActive();
         Watch(false);
-        active = PopupService.Instance?.Show(new PopupRequest(
+        active = PopupService.Instance.Show(new PopupRequest(
             "CONNECTION LOST", Explain(failure, message), [new("RETURN TO MENU", _ => ReturnToHub())], dismissal: PopupDismissal.None));
     }
 
@@ -154,7 +154,7 @@ public static class OnlineMultiplayerPopup
         else
         {
             otherwise?.Invoke();
-            PopupService.Instance?.ShowMessage(Text(LocKey.UiFriendsJoiningTitle, JoinTitle), Explain(result.Failure, result.Message));
+            PopupService.Instance.ShowMessage(Text(LocKey.UiFriendsJoiningTitle, JoinTitle), Explain(result.Failure, result.Message));
         }
     }
 
@@ -174,7 +174,7 @@ public static class OnlineMultiplayerPopup
     static void ReturnToHub()
     {
         active = null;
-        MenuNavigator.Instance?.LeaveOnlinePlay();
+        MenuNavigator.Instance.LeaveOnlinePlay();
     }
 
     static void CloseActive()

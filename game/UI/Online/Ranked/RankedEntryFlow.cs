@@ -15,7 +15,7 @@ public static class RankedEntryFlow
 
     static RankedEntryFlow() => GameLoop.Resetting += () => starting = false;
 
-    public static void ShowComingSoon() => PopupService.Instance?.ShowMessage(
+    public static void ShowComingSoon() => PopupService.Instance.ShowMessage(
         LocalizationService.Get("ui.ranked.coming_soon.title", "Coming Soon"),
         LocalizationService.Get("ui.ranked.coming_soon.body", "Ranked is on its way. Race Records and Daily Race for now!"));
 
@@ -70,7 +70,7 @@ public static class RankedEntryFlow
         }
         starting = false;
         if (!wanted || navigator.CurrentScreen != waitingOn || RankedContext.IsActive && trouble == null) yield break;
-        if (trouble != null) PopupService.Instance?.ShowMessage("Ranked Unavailable", trouble);
+        if (trouble != null) PopupService.Instance.ShowMessage("Ranked Unavailable", trouble);
         onFailed?.Invoke();
     }
 

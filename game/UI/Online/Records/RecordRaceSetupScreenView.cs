@@ -50,8 +50,8 @@ public sealed class RecordRaceSetupScreenView : PreRaceScreenView
     protected override void OnBind()
     {
         base.OnBind();
-        BindButton(selectCarButton, () => MenuNavigator.Instance?.OpenRecordCarPicker());
-        BindButton(selectTrackButton, () => MenuNavigator.Instance?.OpenRecordTrackPicker());
+        BindButton(selectCarButton, () => MenuNavigator.Instance.OpenRecordCarPicker());
+        BindButton(selectTrackButton, () => MenuNavigator.Instance.OpenRecordTrackPicker());
         BindButton(countrySelectButton, OpenLocationPicker);
         notice.BindChoice(OpenLocationPicker);
         carFilterButton.BindWithSound(_ =>
@@ -96,7 +96,7 @@ public sealed class RecordRaceSetupScreenView : PreRaceScreenView
     protected override void OnStartRace()
     {
         GhostCar.UseLocalBestGhost();
-        MenuNavigator.Instance?.StartRace(LaunchTicket());
+        MenuNavigator.Instance.StartRace(LaunchTicket());
     }
 
     void SetScope(bool country)

@@ -80,7 +80,7 @@ public sealed partial class RecordsModeSelectionScreenView : ScreenController, I
     static void ChangePass()
     {
         RecordsRaceContext.ReturnToTrackSelection();
-        MenuNavigator.Instance?.ReturnToRecordsTrackSelect();
+        MenuNavigator.Instance.ReturnToRecordsTrackSelect();
     }
 
     void Race()

@@ -105,10 +105,10 @@ public static class OnlineAccess
         });
     }
 
-    static void Tell(string title, string message) => PopupService.Instance?.ShowMessage(title, message, sign: "UI/Signs/offline");
+    static void Tell(string title, string message) => PopupService.Instance.ShowMessage(title, message, sign: "UI/Signs/offline");
 
     static void Ask(string title, string message, params PopupButtonDefinition[] buttons) =>
-        PopupService.Instance?.Show(new PopupRequest(title, message, buttons));
+        PopupService.Instance.Show(new PopupRequest(title, message, buttons));
 
     static string Say(string key, string english) => LocalizationService.Get(key, english);
 

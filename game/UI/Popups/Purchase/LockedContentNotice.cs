@@ -21,7 +21,7 @@ public static class LockedContentNotice
         bool repeated = Time.UnscaledNow - lastShownRealtime < RepeatWindowSeconds;
         lastShownRealtime = Time.UnscaledNow;
         if (repeated) return;
-        PopupService.Instance?.ShowNotice(ContentLocks.Label(requiredLevel), LocalizationService.Format(
+        PopupService.Instance.ShowNotice(ContentLocks.Label(requiredLevel), LocalizationService.Format(
             LocKey.UiPopupLockedNotice, "{subject} unlocks at level {level}. You are level {player}.", Values(requiredLevel, what)));
     }
 

@@ -136,14 +136,14 @@ public sealed partial class CarSelectView : ScreenController
         UIAudio.Play(UICue.Confirm);
         if (!PicksForRecords && !PicksForCustom)
         {
-            MenuNavigator.Instance?.OpenTrackSelect();
+            MenuNavigator.Instance.OpenTrackSelect();
             return;
         }
 
         if (ActivePick == Pick.RivalCar) RivalCar = car;
         if (ActivePick == Pick.VersusCar) VersusCar = car;
         EndPick();
-        MenuNavigator.Instance?.Back();
+        MenuNavigator.Instance.Back();
     }
 
     void EndPick()

@@ -65,7 +65,7 @@ public sealed partial class CustomModeScreenView : ScreenController
             return;
         }
         CloseModePicker();
-        modePicker = PopupService.Instance?.Show(new PopupRequest(
+        modePicker = PopupService.Instance.Show(new PopupRequest(
             Get("ui.custom.pick_mode", "PICK A MODE"), "", [new PopupButtonDefinition(Get("ui.custom.close", "CLOSE"))],
             contentPrefab: content, defaultButtonIndex: 0, payload: new CustomModePickerData(Mode, OnModePicked)));
     }

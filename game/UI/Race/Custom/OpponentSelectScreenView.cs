@@ -33,6 +33,6 @@ public sealed class OpponentSelectScreenView : ScreenController
         if (driver == null) return;
         (CustomRaceSetup.Opponent, CustomRaceSetup.RivalCar, CustomRaceSetup.ActivePick) = (driver, null, CustomRaceSetup.Pick.None);
         UIAudio.Play(UICue.Confirm);
-        MenuNavigator.Instance?.Back();
+        MenuNavigator.Instance.Back();
     }
 }

@@ -83,7 +83,7 @@ public partial class PreRaceScreenView : ScreenController, IOpensDirectly
     {
         if (startAvailable != true) return;
         if (RecordsRaceContext.Active) RecordsRaceLaunch.Start();
-        else MenuNavigator.Instance?.StartRace(LaunchTicket());
+        else MenuNavigator.Instance.StartRace(LaunchTicket());
     }
 
     void RefreshStartAvailability()

@@ -83,7 +83,7 @@ public sealed partial class ReplayScreenView : ScreenController
         (replay, failed) = (null!, false);
     }
 
-    static void Close() => MenuNavigator.Instance?.CloseReplay();
+    static void Close() => MenuNavigator.Instance.CloseReplay();
 
     void BindControl(Button button, Action<LastRaceReplayManager> control) => BindButton(button, () =>
     {

@@ -112,20 +112,20 @@ public sealed partial class TrackSelectionScreenView : ScreenController
         else if (RecordsRaceContext.SelectingTrack)
         {
             RecordsRaceContext.CommitTrack();
-            MenuNavigator.Instance?.OpenRecordsModeSelect();
+            MenuNavigator.Instance.OpenRecordsModeSelect();
         }
         else if (RecordRaceSetupScreenView.ActivePick == RecordRaceSetupScreenView.Pick.Track)
         {
             RecordsSelection.CommitSelectedTrack();
             RecordRaceSetupScreenView.ActivePick = RecordRaceSetupScreenView.Pick.None;
-            MenuNavigator.Instance?.Back();
+            MenuNavigator.Instance.Back();
         }
         else if (PickingForCustom)
         {
             CustomRaceSetup.ActivePick = CustomRaceSetup.Pick.None;
-            MenuNavigator.Instance?.Back();
+            MenuNavigator.Instance.Back();
         }
-        else MenuNavigator.Instance?.GoToPreRace();
+        else MenuNavigator.Instance.GoToPreRace();
     }
 
     static bool SelectedStageOpen(TrackDefinition track) =>

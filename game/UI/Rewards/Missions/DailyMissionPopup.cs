@@ -27,7 +27,7 @@ public static class DailyMissionPopup
     public static void ShowPendingCompletions(Template? content = null)
     {
         if (DailyMissions.ConsumePendingNotices() is not [_, ..] notices) return;
-        PopupService.Instance?.Show(new PopupRequest("Mission Complete", CompletionsText(notices), [new("Continue")], contentPrefab: content));
+        PopupService.Instance.Show(new PopupRequest("Mission Complete", CompletionsText(notices), [new("Continue")], contentPrefab: content));
     }
 
     internal static string CompletionsText(List<DailyMissions.CompletionNotice> notices)

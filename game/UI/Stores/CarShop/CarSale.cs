@@ -22,7 +22,7 @@ static class CarSale
 
         void Arrive()
         {
-            MenuNavigator.Instance?.RevealCarInGarage(newest.instanceId);
+            MenuNavigator.Instance.RevealCarInGarage(newest.instanceId);
             if (starter) StoryMissionFlow.NotifyStarterCarChosen();
         }
     }

@@ -42,7 +42,7 @@ public sealed partial class GarageStickerPanel
         (brushStickerId, brushFinishId) = (sticker.Id, StartingFinish(sticker));
         if (!TryCastAtCar(camera, out int surface, out var hit))
         {
-            PopupService.Instance?.ShowMessage("TURN THE CAR", "Turn the car so a panel faces you, then pick the sticker again.");
+            PopupService.Instance.ShowMessage("TURN THE CAR", "Turn the car so a panel faces you, then pick the sticker again.");
             return;
         }
         (sizeFraction, rotationDegrees) = (DefaultSizeForDistance(hit.WorldPoint, renderer.SurfaceWorldSize(surface)), 0);
@@ -64,7 +64,7 @@ public sealed partial class GarageStickerPanel
     bool RefusesMore()
     {
         if (Renderer is not { Count: >= CarDecalRenderer.MostStickers }) return false;
-        PopupService.Instance?.ShowMessage("NO ROOM LEFT", $"A car takes {CarDecalRenderer.MostStickers} stickers. Take one off first.");
+        PopupService.Instance.ShowMessage("NO ROOM LEFT", $"A car takes {CarDecalRenderer.MostStickers} stickers. Take one off first.");
         return true;
     }
 

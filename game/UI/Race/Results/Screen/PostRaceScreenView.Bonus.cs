@@ -36,7 +36,7 @@ public sealed partial class PostRaceScreenView
 
     static void ShowBonusUnavailable(string reason)
     {
-        PopupService.Instance?.Show(new PopupRequest(
+        PopupService.Instance.Show(new PopupRequest(
             LocalizationService.Get("ui.postrace.ad_unavailable", AdNotice.Title),
             LocalizationService.Get("ui.postrace.ad_failed", AdNotice.Text),
             [new PopupButtonDefinition(LocalizationService.Get("ui.postrace.close", "Close"))]));

@@ -121,8 +121,8 @@ public sealed partial class WheelSpinScreenView
     {
         if (interactionLocked == locked) return;
         interactionLocked = locked;
-        if (locked) MenuNavigator.Instance?.PushNavigationLock();
-        else MenuNavigator.Instance?.PopNavigationLock();
+        if (locked) MenuNavigator.Instance.PushNavigationLock();
+        else MenuNavigator.Instance.PopNavigationLock();
         RefreshCounter();
     }
 }

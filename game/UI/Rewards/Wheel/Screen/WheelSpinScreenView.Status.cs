@@ -76,7 +76,7 @@ public sealed partial class WheelSpinScreenView
     bool OnAdSpinEarned()
     {
         bool claimed = WheelSpinWallet.TryClaimAdSpin();
-        if (!claimed) PopupService.Instance?.ShowMessage("Spin Already Claimed", "That bonus spin is no longer available.");
+        if (!claimed) PopupService.Instance.ShowMessage("Spin Already Claimed", "That bonus spin is no longer available.");
         SetAdRequest(false);
         return claimed;
     }
@@ -89,14 +89,14 @@ public sealed partial class WheelSpinScreenView
 
     void OnOddsPressed()
     {
-        if (!interactionLocked) PopupService.Instance?.ShowMessage("Odds", WheelSpinTexts.OddsText(WheelSpinPool.Pity.Current.Welcome));
+        if (!interactionLocked) PopupService.Instance.ShowMessage("Odds", WheelSpinTexts.OddsText(WheelSpinPool.Pity.Current.Welcome));
     }
 
     void OnSpinTypePressed()
     {
         if (interactionLocked) return;
         CloseTypePicker();
-        typePicker = PopupService.Instance?.Show(new PopupRequest(
+        typePicker = PopupService.Instance.Show(new PopupRequest(
             "PICK A SPIN", "", [new("CLOSE")], contentPrefab: typePickerPrefab, payload: new WheelSpinTypePickerData(selectedType, OnSpinTypePicked)));
     }
 

@@ -65,7 +65,7 @@ public sealed partial class RetailStoreScreenView
             AfterPurchase();
             return;
         }
-        PopupService.Instance?.ShowMessage(
+        PopupService.Instance.ShowMessage(
             LocalizationService.Get(LocKey.UiStorePopupNotEnoughSilver, "Not Enough Silver"),
             LocalizationService.Format(LocKey.UiStorePopupShortSilver, "{sticker} in {finish} costs {price} Silver.", new
             {
