@@ -17,6 +17,9 @@ public sealed class Eyes(CarController_V2 car, Camera camera)
     /// <summary>A person lets the car wander until a wall is near. He holds his line like a damped spring of so many rad/s.</summary>
     const float LineFrequency = 1.1f, WallFrequency = 2f, LineDamping = 0.9f;
 
+    /// <summary>Round another car he turns as hard as at this speed also when he is faster, or he would hardly move over. In m/s.</summary>
+    const float CalmSpeed = 15f;
+
     readonly List<(Vector3 Point, float HalfWidth)> seen = [];
     float seenCurvature;
 
@@ -25,8 +28,9 @@ public sealed class Eyes(CarController_V2 car, Camera camera)
 
     /// <param name="leadSeconds">How long his hands and the car need to answer.</param>
     /// <param name="lane">Metres right of the road's middle at which he wants to drive.</param>
+    /// <param name="isPassing">The lane leads round another car.</param>
     /// <returns>The turn that keeps the car on the road, in rad/s to the right.</returns>
-    public float NeededTurn(float leadSeconds, float lane)
+    public float NeededTurn(float leadSeconds, float lane, bool isPassing)
     {
         float speed = MathF.Max(car.ActualSpeed, 5f), lead = speed * leadSeconds;
         float visible = LookAhead(MathF.Max(speed * LookAheadSeconds, NearestLook));
@@ -36,6 +40,7 @@ public sealed class Eyes(CarController_V2 car, Camera camera)
         float room = MathF.Max(car.Road.GetHalfWidthAtDistance(car.RoadDistance, car.LateralOffset) - reach, 1f);
         float nearWall = MathF.Abs(car.LateralOffset) / room;
         float frequency = Lerp(LineFrequency, WallFrequency, SmoothRamp(0.5f, 1f, nearWall));
+        if (isPassing) frequency = MathF.Max(frequency, LineFrequency * MathF.Sqrt(MathF.Max(1f, speed / CalmSpeed)));
         float toLane = Square(frequency) * (lane - car.LateralOffset) - 2f * LineDamping * frequency * car.LateralSpeed;
         return speed * seenCurvature + toLane / speed;
     }

@@ -79,8 +79,10 @@ public sealed class Person
         time += dt;
         if (placed != car.TeleportRevision) sights.Clear();
         placed = car.TeleportRevision;
-        lane = MoveTowards(lane, ZoneLine.Zones != null ? ZoneLine.Mark(car) : PassingLane.Beside(car), PassingLane.Speed * dt);
-        sights.Enqueue(Eyes.NeededTurn(reactionSeconds + ExpectedLag, ClampSigned(lane + LaneError * Wander(0.5f), WidestLane)));
+        float passing = PassingLane.Beside(car);
+        lane = MoveTowards(lane, ZoneLine.Zones != null ? ZoneLine.Mark(car) : passing, PassingLane.Speed * dt);
+        float place = ClampSigned(lane + LaneError * Wander(0.5f), WidestLane);
+        sights.Enqueue(Eyes.NeededTurn(reactionSeconds + ExpectedLag, place, isPassing: passing != 0f));
         wish = ClampSigned(sights.Peek() * (1f + BendError * Wander(7.5f)) / expectedTurn);
         if (sights.Count > reactionSeconds / dt) sights.Dequeue();
         felt = Smooth.Towards(felt, Steering, ExpectedResponse, dt);
