@@ -1,5 +1,4 @@
 using Vantor.Race;
-using Vantor.Save;
 using Vantor.UI.Online;
 using static Vantor.Online.SupabaseLog;
 

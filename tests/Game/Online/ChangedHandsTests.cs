@@ -1,6 +1,4 @@
-using Vantor.Economy;
 using Vantor.Online;
-using Vantor.Save;
 using Vantor.Server;
 using Vantor.Story;
 

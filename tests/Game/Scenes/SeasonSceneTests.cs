@@ -1,7 +1,6 @@
 using Vantor.AI;
 using Vantor.Audio;
 using Vantor.Cutscenes;
-using Vantor.Engine.UI;
 using Vantor.Race;
 using Vantor.Story.Dialogue;
 using Vantor.UI.Hud;
