@@ -57,7 +57,11 @@ public static class Bindings
             return Answer(me, "created");
         }
         sql.Run($"update logins set player = {owner} where id = {call.Login}");
-        if (!another) sql.Run($"update objects set player = {owner} where player = {me.id} and path like {call.Login + "/%"}");
+        if (!another)
+        {
+            sql.Run($"update objects set player = {owner} where player = {me.id} and path like {call.Login + "/%"}");
+            sql.Run($"update bindings set player = {owner} where player = {me.id}");
+        }
         RemoveIfLost(sql, me.id);
         return Answer(Player.Known(sql, owner), "joined");
     }

@@ -90,11 +90,10 @@ public sealed class AccountTests : ServerTest
 
         JoinBob(bob);
         JoinBob(ann);
-        Assert.Single(Rows(bob));
+        Assert.Empty(Rows(bob));
         Caller again = SignUp();
         JoinBob(again);
         Assert.Equal(bob.Id, again.Ask("bind_device_identity", device).As<BindResponse>().player_id);
-        Assert.Empty(Rows(bob));
         Assert.Equal(1, Server.Count($"players"));
     }
 

@@ -43,8 +43,10 @@ public sealed partial class CloudSyncRuntime
     static async void ReturnToFolder(string player)
     {
         string folder = CloudFolder.FormerOf(player);
-        if (folder.Length > 0 && await CloudFolder.LookIntoAsync(folder) == (player, null) && (CloudFolder.Path, CloudFolder.PlayerId) == ("", player))
-            UseFolder(folder, player);
+        if (folder.Length == 0) return;
+        // One that is away now is waited for, as any folder is.
+        string found = (await CloudFolder.LookIntoAsync(folder)).Player;
+        if ((found.Length == 0 || found == player) && (CloudFolder.Path, CloudFolder.PlayerId) == ("", player)) UseFolder(folder, player);
     }
 
     void OpenSignedInAccountSave()

@@ -78,6 +78,49 @@ public sealed class ChangedHandsTests : OnlineTest
         Assert.Equal(before + 2250, StoryEconomy.Cash);
     }
 
+    [Fact]
+    public void WhoeverJoinsHerOtherComputersFolderIsOnTheBoardsOnce()
+    {
+        MainThread.Post(CloudSyncRuntime.Boot);
+        GoOnline();
+        Begin(SaveCoordinator.Current, "Ann");
+        PublishTime(90);
+        Settle();
+        string home = NewFolder("Ann's"), player = CloudFolder.PlayerIn(home, new('a', 32));
+        string hash = Digest.Sha256Hex(CloudFolder.ProofFor(home, ServerScope.Identity));
+        Server.Backend.Database.Write(sql =>
+        {
+            sql.Run($"insert into players (id, name, tag, handle) values ('elder', 'Ann', 77, 'Ann#0077')");
+            sql.Run($"insert into bindings values ('google_play_games', {hash}, 'elder')");
+        });
+        CloudSyncRuntime.UseFolder(home, player);
+        RunUntil(() => Client.PlayerId == "elder");
+        Sync();
+        Assert.Equal("Ann#0077", Assert.Single(Top().Rows).username);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoeverComesBackHasTheirFolderAgainOnceItIsThere(bool isAway)
+    {
+        AnnPlays();
+        string home = NewFolder("Ann's");
+        CloudSyncRuntime.UseFolder(home, CloudFolder.PlayerIn(home, CloudFolder.PlayerId));
+        Settle();
+        CloudFolder.Forget();
+        CloudSyncRuntime.ChooseProviderAgain();
+        GoOnAs(bob);
+        if (isAway) Directory.Move(home, home + " away");
+        GoOnAs(ann);
+        RunUntil(() => CloudFolder.Path == home);
+        if (isAway) Directory.Move(home + " away", home);
+        CloudSyncRuntime.SyncNow();
+        RunUntil(() => CloudSyncRuntime.Coordinator.Status == CloudSyncStatus.Synced);
+    }
+
+    string NewFolder(string name) => Directory.CreateDirectory(Path.Combine(Scratch, name)).FullName;
+
     void AnnPlays()
     {
         MainThread.Post(CloudSyncRuntime.Boot);
@@ -88,7 +131,7 @@ public sealed class ChangedHandsTests : OnlineTest
         Begin(SaveCoordinator.Current, "Ann");
         Assert.True(SaveCoordinator.Current.TryClaim(ann, out _));
 
-        string home = Directory.CreateDirectory(Path.Combine(Scratch, "Bob's")).FullName;
+        string home = NewFolder("Bob's");
         bob = GooglePlayCloudSaveProvider.AccountOf(CloudFolder.PlayerIn(home, new('b', 32)));
         Begin(SaveCoordinator.OpenAccount(SaveCoordinator.RootDirectory, bob, "test", out _), "Bob");
     }

@@ -40,12 +40,7 @@ public static class CloudFolder
         return error == null;
     }
 
-    public static void Choose(string folder, string player)
-    {
-        folder = System.IO.Path.GetFullPath(folder);
-        Preferences.SetString(FormerKey(player), folder);
-        Remember(folder, player);
-    }
+    public static void Choose(string folder, string player) => Remember(System.IO.Path.GetFullPath(folder), player);
 
     /// <summary>The player's last folder, after another's career was played here without it.</summary>
     public static string FormerOf(string player) => Preferences.GetString(FormerKey(player), "");
@@ -126,6 +121,7 @@ public static class CloudFolder
 
     static void Remember(string folder, string player)
     {
+        if (Path.Length > 0) Preferences.SetString(FormerKey(PlayerId), Path);
         Preferences.SetString(PathKey, folder);
         Preferences.SetString(PlayerKey, player);
         Preferences.Save();

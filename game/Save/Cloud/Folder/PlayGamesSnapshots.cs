@@ -37,7 +37,9 @@ public sealed class PlayGamesSnapshots : IPlayGamesSnapshots
     public async void RequestServerAuthCode(Action<string?> done)
     {
         string server = ServerScope.Identity;
-        done(IsAuthenticated ? await Background.Run(() => CloudFolder.ProofFor(folder.Root, server)) : null);
+        // A folder that is away tells nothing, but this computer has met its player.
+        string? Proof() => CloudFolder.ProofFor(folder.Root, server) ?? CloudFolder.ProofOf(KnownPlayers.Find(PlayerId), server);
+        done(IsAuthenticated ? await Background.Run(Proof) : null);
     }
 
     /// <summary>Proves a player who uses no folder.</summary>
