@@ -50,7 +50,7 @@ public sealed partial class RacingHudScreenView
     }
 
     /// <summary>A lesson that has stopped the clock for a card would find it running after the pause.</summary>
-    bool MayPause => !sidePaused && !sidePauseLeaving && !introHudHidden && IsRacing
+    bool MayPause => !sidePaused && !sidePauseLeaving && !introHudHidden && !finishHudHidden && IsRacing
         && NitroLessonDirector.Instance is not ({ BeatRunning: true } or { CurrentStep: NitroLessonDirector.Step.Done })
         && DrivingTutorialDirector.Instance is not { HoldsClock: true };
 
