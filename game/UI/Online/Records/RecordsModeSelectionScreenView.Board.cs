@@ -65,6 +65,8 @@ public sealed partial class RecordsModeSelectionScreenView
         if (friendsScopeAutomatic && leaderboardScope == LeaderboardScope.Friends && page.Rows.TrueForAll(row => row.is_me))
         {
             (friendsScopeAutomatic, leaderboardScope) = (false, LeaderboardScope.Global);
+            // Whoever was chosen may stand on that board.
+            RecordsRaceContext.SelectTarget(previousTarget);
             Changed();
             return;
         }
