@@ -84,12 +84,13 @@ public sealed partial class SupabaseBootstrap
             yield break;
         }
         // Tested first: the old credentials are only thrown away when new ones can be kept.
-        yield return SupabaseCredentialVault.Open();
+        yield return SupabaseCredentialVault.Open(replacesLost: true);
         if (!VaultWorks())
         {
             onComplete(false, "This device can't store account credentials right now. Please try again later.");
             yield break;
         }
+        link?.RememberAddress();
         ForgetAccountOnDevice(clearLocale: false);
         SupabaseSessionStore.ClearSignedOutMarker();
         EnterState(SupabaseAccountState.Initializing);

@@ -14,7 +14,7 @@ public sealed class ServerLink : IDisposable
     const int LargestAnswer = 32 << 20;
 
     readonly PrivateServer? privateServer;
-    ServerAddress? toRemember;
+    bool remembers;
     HttpClient? http;
 
     ServerLink(ServerAddress? address, PrivateServer? privateServer = null) => (Address, this.privateServer) = (address, privateServer);
@@ -38,7 +38,7 @@ public sealed class ServerLink : IDisposable
     {
         if (!ServerScope.IsPrivate && !ServerScope.IsNoted) Recall();
         ServerScope.Choose(address);
-        return new ServerLink(address) { toRemember = address };
+        return new ServerLink(address) { remembers = true };
     }
 
     public static ServerLink To(PrivateServer server)
@@ -60,11 +60,11 @@ public sealed class ServerLink : IDisposable
             yield return starting;
             Address = starting.Result;
         }
-        else if (toRemember != null)
+        else if (remembers)
         {
             yield return SupabaseCredentialVault.Open();
-            SupabaseCredentialVault.TryWrite(AddressVaultKey, toRemember.Text);
-            toRemember = null;
+            RememberAddress();
+            remembers = false;
         }
         else if (Address == null && privateServer == null)
         {
@@ -72,6 +72,12 @@ public sealed class ServerLink : IDisposable
             Address = Recall();
         }
         IsPreparing = false;
+    }
+
+    /// <summary>Keeps the address of a chosen server in the vault, for the next launch.</summary>
+    public void RememberAddress()
+    {
+        if (!IsPrivate && Address != null) SupabaseCredentialVault.TryWrite(AddressVaultKey, Address.Text);
     }
 
     /// <summary>Whether a path, or a whole address, stays on this server.</summary>

@@ -18,11 +18,12 @@ public static class SupabaseCredentialVault
     static string FilePath => Path.Combine(Folders.Persistent, FileName);
 
     /// <summary>Fetches the key on another thread, since the system may ask for a password. After a failure it tries anew.</summary>
-    public static Task Open()
+    /// <param name="replacesLost">The player gives up what can never be read again.</param>
+    public static Task Open(bool replacesLost = false)
     {
         if (opening is { IsFaulted: false }) return opening;
         (string path, IKeyStore? store) = (FilePath, KeyStore);
-        return opening = Background.Run(() => VaultFile.Open(path, store));
+        return opening = Background.Run(() => replacesLost ? VaultFile.OpenOrReplace(path, store) : VaultFile.Open(path, store));
     }
 
     /// <summary>True when the vault answered; the value is empty when it holds none.</summary>

@@ -38,6 +38,26 @@ public sealed class VaultFile
         return new VaultFile(path, header, key) { values = WireJson.Read<Dictionary<string, string>>(Encoding.UTF8.GetString(plain))! };
     }
 
+    /// <summary>
+    /// For a player who begins anew: where the key is gone for good, as for a folder that was copied from another computer, the vault is set
+    /// aside for a new one.
+    /// </summary>
+    public static VaultFile OpenOrReplace(string path, IKeyStore? system)
+    {
+        // A locked keyring is unlocked to keep something. One that stays locked may still hold the key.
+        bool mayBeLocked = File.Exists(path) && File.ReadAllBytes(path) is [KeyInSystem, ..]
+            && system?.TryWrite("probe", RandomNumberGenerator.GetBytes(KeySize)) != true;
+        try
+        {
+            return Open(path, system);
+        }
+        catch (Exception exception) when (!mayBeLocked && IsLoss(exception))
+        {
+            File.Move(path, path + ".lost", overwrite: true);
+            return Create(path, system);
+        }
+    }
+
     public string Read(string name) => values.GetValueOrDefault(name, "");
 
     public void Write(string name, string value) => Store(new(values) { [name] = value });
@@ -46,6 +66,8 @@ public sealed class VaultFile
     {
         if (values.ContainsKey(name)) Store(values.Where(entry => entry.Key != name).ToDictionary());
     }
+
+    static bool IsLoss(Exception exception) => exception is InvalidDataException or CryptographicException or FileNotFoundException;
 
     static VaultFile Create(string path, IKeyStore? system)
     {

@@ -86,6 +86,31 @@ public sealed class AccountTests : OnlineTest
     }
 
     [Fact]
+    public void AFolderCopiedToAnotherComputerCanHaveAnAccountThere()
+    {
+        SupabaseCredentialVault.KeyStore = new Keyring();
+        GoOnline();
+        string user = Client.UserId;
+
+        Launch();
+        SupabaseCredentialVault.KeyStore = new Keyring();
+        RunUntil(() => OnlineStatus.State == OnlineState.NeedsRecovery);
+        Assert.Equal((true, "Your Vantor account is ready."), Verdict(Client.StartNewAccount));
+        Assert.NotEmpty(TakeErrors());
+
+        IKeyStore here = SupabaseCredentialVault.KeyStore;
+        string created = Client.UserId;
+        Quit();
+        SupabaseCredentialVault.KeyStore = here;
+        OnlineClock.Source = Server;
+        SupabaseBootstrap.Create(ServerLink.ToRemembered());
+        ClientUpdateGate.InstallNow();
+        Settle();
+        Assert.NotEqual(user, created);
+        Assert.Equal((created, 2), (Client.UserId, Server.Count($"logins")));
+    }
+
+    [Fact]
     public void RejectedCredentialsWaitForThePlayerWhoseDeviceThenFindsItsWayBack()
     {
         GoOnline();
@@ -229,12 +254,12 @@ public sealed class AccountTests : OnlineTest
 
     sealed class Keyring : IKeyStore
     {
-        byte[] kept;
+        readonly Dictionary<string, byte[]> kept = [];
 
         public bool Locked { get; set; }
 
-        public byte[] Read(string name) => Locked ? [] : kept;
+        public byte[] Read(string name) => Locked ? [] : kept.GetValueOrDefault(name, []);
 
-        public bool TryWrite(string name, byte[] key) => (kept = key) != null;
+        public bool TryWrite(string name, byte[] key) => !Locked && (kept[name] = key) != null;
     }
 }
