@@ -44,6 +44,12 @@ public readonly record struct RecordRow(string Key, string CarId, bool Drift)
         Preferences.SetInt(VerifiedKey, verified > 0 ? verified : Nothing);
     }
 
+    /// <summary>The server will never take the player's best, so that what it holds is for slower runs to beat.</summary>
+    public void NoteRefusal()
+    {
+        if (!Preferences.Has(VerifiedKey)) Preferences.SetInt(VerifiedKey, Preferences.GetInt(SyncedMarker, Nothing));
+    }
+
     public void ClearRowMarkers()
     {
         Preferences.Delete(SyncedMarker);

@@ -127,7 +127,9 @@ public sealed partial class RecordSync : IDisposable
         else if (RecordRefusal(response) is { } why)
         {
             Skip(Board, row.Rpc, $"{row} kept local: {why}");
-            if (!SupabaseBootstrap.IsClientTooOld(response)) row.MarkSent();
+            if (SupabaseBootstrap.IsClientTooOld(response)) return;
+            row.NoteRefusal();
+            row.MarkSent();
         }
         else
         {

@@ -84,6 +84,18 @@ public sealed class RecordTests : OnlineTest
     }
 
     [Fact]
+    public void WhereTheFirstBestIsRefusedTheNextRunIsSent()
+    {
+        GoOnline();
+        PublishTime(80, ghost: Ghost(120));
+        Settle();
+        Assert.Null(Top().Mine);
+        Stage(90);
+        Settle();
+        Assert.Equal(90_000, Top().Mine.time_ms);
+    }
+
+    [Fact]
     public void WhereABestWasDrivenOnAnotherComputerTheBestRunOfThisOneIsSent()
     {
         File.WriteAllBytes(GhostRecorder.CarGhostFilePath(Key, Car), Ghost(80.1f));
