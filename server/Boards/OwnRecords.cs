@@ -26,7 +26,7 @@ public static class OwnRecords
             record.top = Array.ConvertAll(BoardPages.Top(call.Sql, board.Id, TopShown), row => new BestRecordRow
             {
                 rank = row.pos,
-                username = row.username,
+                username = Friendships.NameOnBoard(call, row.profile_id!, row.username),
                 car_id = row.car_id,
                 value = Board.Flip(board.Kind, row.time_ms),
                 is_me = row.profile_id == call.Me.id,

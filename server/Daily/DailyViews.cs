@@ -32,7 +32,7 @@ public static class DailyViews
             rows = Array.ConvertAll(today.Field(call.Sql, $"rank <= {Top} or abs(rank - {rank}) <= {Neighbours}"), row => new DailyBoardRow
             {
                 rank = row.rank,
-                username = row.handle,
+                username = Friendships.NameOnBoard(call, row.player, row.handle),
                 time_ms = row.best_ms,
                 car_id = row.car,
                 car_snapshot = row.snapshot,
@@ -64,7 +64,7 @@ public static class DailyViews
             cars = Array.ConvertAll(cars, car => new DailyReplayCar
             {
                 rank = car.rank,
-                username = car.handle,
+                username = Friendships.NameOnBoard(call, car.player, car.handle),
                 finish_time_ms = car.best_ms,
                 ghost_path = car.ghost_path,
                 car_id = car.car,
@@ -138,8 +138,12 @@ public static class DailyViews
             triple_spins = prize?.tripleSpins ?? 0,
             superspins = prize?.superspins ?? 0,
             attempt_id = own?.id,
-            top_ten = Array.ConvertAll(race.Field(call.Sql, $"rank <= {Top}"), row =>
-                new DailyLeaderboardRow { rank = row.rank, username = row.handle, time_ms = row.best_ms }),
+            top_ten = Array.ConvertAll(race.Field(call.Sql, $"rank <= {Top}"), row => new DailyLeaderboardRow
+            {
+                rank = row.rank,
+                username = Friendships.NameOnBoard(call, row.player, row.handle),
+                time_ms = row.best_ms,
+            }),
         };
     }
 }

@@ -16,6 +16,10 @@ public static class Friendships
     public static Player VisibleTo(Call call, Player? other) =>
         other != null && StateOf(call.Sql, other.id, call.Me.id) != Blocked ? other : throw NotFound;
 
+    /// <summary>On a board whoever the caller has blocked keeps the place, without the name.</summary>
+    public static string NameOnBoard(Call call, string player, string? handle) =>
+        StateOf(call.Sql, call.Me.id, player) == Blocked ? "" : handle ?? "";
+
     /// <summary>The friend whom the call names.</summary>
     public static Player NamedFriend(Call call) =>
         StateOf(call.Sql, call.Me.id, OtherId(call)) == Friends ? Player.Known(call.Sql, OtherId(call)) : throw new Refusal("not_friends");

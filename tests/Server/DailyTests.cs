@@ -16,6 +16,8 @@ public sealed class DailyTests : ServerTest
         Assert.Equal([("top_10", 1, 80_000), ("top_25", 4, 83_000), ("top_50", 8, 87_000)],
             board.cutoffs.Select(c => (c.bracket, c.rank, c.time_ms)));
         field[2].Befriend(field[5]);
+        field[3].Ask("block_player", new { p_profile_id = field[0].Id });
+        Assert.Equal(["", field[1].Handle], field[3].Ask("daily_get_board").As<DailyBoard>().rows[..2].Select(row => row.username));
         Assert.Equal([3, 6], field[5].Ask("daily_friends").As<DailyFriendsSnapshot>().today.Select(row => row.best_rank));
 
         DailyReward Claim(int i) => field[i].Ask("daily_claim_rewards", new { p_attempt_id = attempts[i] }).As<DailyReward>();

@@ -62,6 +62,7 @@ public sealed partial class SupabaseBootstrap
     {
         OnlineCache.DeletePrefix(BoardCachePrefix);
         boardRequests.Clear();    // their answers may be from before, so nobody joins them any more
+        Records.MarkBestRecordsDirty();
         Think(Board, $"Leaderboard cache cleared: {reason}.");
         BoardsChanged.Raise();
     }

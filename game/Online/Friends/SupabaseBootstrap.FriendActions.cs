@@ -100,7 +100,8 @@ public sealed partial class SupabaseBootstrap
         blockedIds = BlockedIds;
         OnlineCache.Delete(FriendsCacheKey);
         friendsCacheEpoch++;
-        if (rpc is "send_friend_request" or "send_friend_request_to" or "answer_friend_request" or "remove_friend" or "block_player")
+        if (rpc is "send_friend_request" or "send_friend_request_to" or "answer_friend_request" or "remove_friend" or "block_player"
+            or "unblock_player")
             InvalidateLeaderboardCache("friends changed");
         FriendsChanged.Raise();
     }

@@ -29,14 +29,12 @@ public sealed partial class RecordSync
             onComplete?.Invoke(cached);
             return;
         }
+        bestRecordsDirty = false;
         client.Call("get_my_best_records", new { p_limit = BestRecordsShown }, response =>
         {
             var items = SupabaseBootstrap.ReplyOf<BestRecord[]>(response, Board, "get_my_best_records");
-            if (items != null)
-            {
-                OnlineCache.Write(BestRecordsKey, new BestRecordList(items));
-                bestRecordsDirty = false;
-            }
+            bestRecordsDirty |= items == null;
+            if (items != null) OnlineCache.Write(BestRecordsKey, new BestRecordList(items));
             onComplete?.Invoke(items ?? cached);
         }, Board);
     }
@@ -110,7 +108,6 @@ public sealed partial class RecordSync
         int markers = ClearSyncMarkers(trackKey);
         if (wipeLocalBests) ClearLocalBests(trackKey);
         Preferences.Save();
-        MarkBestRecordsDirty();
         client.InvalidateLeaderboardCache("records reset");
         Ok(Board, $"Records reset ({trackKey ?? "ALL TRACKS"}): {times ?? 0} time row(s), {scores ?? 0} drift row(s), "
             + $"{ghosts ?? 0} ghost object(s), {markers} sync marker(s){(wipeLocalBests ? ", local bests wiped" : "")}.");

@@ -45,7 +45,6 @@ public sealed partial class RecordSync : IDisposable
     void OnRecordPublished(string key, string carId, byte kind)
     {
         dirty = true;
-        MarkBestRecordsDirty();
         client.RequestSync($"published {(kind == StageRecordPublish.KindDrift ? "drift" : "time")} best on {key} / {carId}");
     }
 
@@ -121,7 +120,6 @@ public sealed partial class RecordSync : IDisposable
             Preferences.SetInt(row.SyncedMarker, value);
             Preferences.Save();
             row.MarkSent();
-            MarkBestRecordsDirty();
             boardsOutdated = true;
         }
         else if (RecordRefusal(response) is { } why)

@@ -45,7 +45,7 @@ public sealed partial class DailyBoardRowView : Component
         carName.Value = car?.DisplayName.ToUpperInvariant() ?? "";
         nameBadge.Node.Active = false;
         BindRank(row.rated, row.elo);
-        ShowName(row.is_me ? You : DriverNameText.Of(row.username));
+        ShowName(row.is_me ? You : DriverNameText.Of(row.username.OrIfEmpty("DRIVER")));
         ShowLevel(LevelText(row.level));
         timeLabel.Value = DailyRaceEntryFlow.FormatTime(row.time_ms);
     }

@@ -25,6 +25,7 @@ public sealed class OnlineScreenView : ScreenController
     {
         OnlineStatus.Changed += OnOnlineStatusChanged;
         SupabaseBootstrap.FriendsChanged += OnFriendsChanged;
+        SupabaseBootstrap.BoardsChanged += OnBoardsChanged;
         BindButton(friendsButton, OnFriendsClicked);
         menuRow.Confirmed += OnCardConfirmed;
         menuRow.RefreshCards();
@@ -34,6 +35,7 @@ public sealed class OnlineScreenView : ScreenController
     {
         OnlineStatus.Changed -= OnOnlineStatusChanged;
         SupabaseBootstrap.FriendsChanged -= OnFriendsChanged;
+        SupabaseBootstrap.BoardsChanged -= OnBoardsChanged;
     }
 
     protected override void OnShow()
@@ -66,6 +68,11 @@ public sealed class OnlineScreenView : ScreenController
     void OnFriendsChanged()
     {
         if (Visible) RefreshFriendsTile();
+    }
+
+    void OnBoardsChanged()
+    {
+        if (Visible) RefreshRecordsCard();
     }
 
     void OnCardConfirmed(int index)

@@ -47,6 +47,37 @@ public sealed class RecordsScreenTests : OnlineScreenTest
     }
 
     [Fact]
+    public void TheChosenRivalStaysThoughNoFriendIsOnTheBoard()
+    {
+        Caller friend = Caller.SignUp(Server, "Ann");
+        Caller[] drivers = [.. Enumerable.Range(0, 3).Select(i => Caller.SignUp(Server, $"Racer{i}"))];
+        foreach ((int i, Caller driver) in drivers.Index()) driver.Drive(Board, Car, 90_000 + i * 1000);
+        Open("--screen Online");
+        friend.Ask("send_friend_request", new { p_handle = LocalPlayerProfile.Handle });
+        Client.AnswerFriendRequest(friend.Id, accept: true, null);
+        Player.WaitForText("1 FRIEND").Tap("RECORDS").WaitFor(MenuNavigator.TrackSelection).Tap("DONE");
+        Player.WaitFor<RecordsModeSelectionScreenView>().WaitForText("RACER2").Tap(drivers[2].Handle).Tap(Player.Popups.Top.Buttons[1].Node);
+        Player.Tap("raceButton").WaitUntil(() => GameManager.Instance.CurrentState == GameState.Racing, "the race").Navigator.EndRun();
+        Player.WaitFor<RecordsModeSelectionScreenView>().WaitForText("RACER2");
+        Assert.Equal(drivers[2].Handle, RecordsRaceContext.TargetRow.username);
+    }
+
+    [Fact]
+    public void TheHubShowsANewBestAndNobodyWhoIsBlocked()
+    {
+        Caller bob = Caller.SignUp(Server, "Bob");
+        bob.Drive(Board, Car, 90_000);
+        Open("--screen Online");
+        Player.WaitForText("NO TIMES YET");
+        PublishTime(100f, Board);
+        Player.WaitForText("BOB");
+        Client.BlockPlayer(bob.Id, null);
+        Player.WaitUntil(() => !Player.Sees("BOB"), "the block").CheckScreen();
+        Assert.True(Player.Sees("1:30.00") && Player.Sees("1:40.00"));
+        Snap("hub-blocked");
+    }
+
+    [Fact]
     public void WhoeverLeadsTheBoardChasesTheNewBestAtTheNextTry()
     {
         Open("--screen RecordsModeSelection");
