@@ -24,25 +24,17 @@ public static class Bindings
     public static BindResponse Platform(Call call)
     {
         if (call.Args.Text("platform") != CloudSaves) throw new Refusal("platform_unsupported");
-        (Sql sql, string hash) = (call.Sql, HashOf(call, "serverAuthCode"));
-        sql.Run($"update logins set platform_bound = 1 where id = {call.Login}");
-        bool another = call.Request.Query["another"] == "true";
-        // Whoever plays at a friend's computer before the server knows them would be that friend from then on.
-        if (another && OwnerOf(sql, CloudSaves, hash) == null)
-        {
-            string player = Guid.NewGuid().ToString();
-            call.Spend("binding", BindingsPerDay);
-            sql.Run($"insert into players (id) values ({player})");
-            sql.Run($"insert into bindings values ({CloudSaves}, {hash}, {player})");
-        }
-        return Bind(call, CloudSaves, hash, another);
+        call.Sql.Run($"update logins set platform_bound = 1 where id = {call.Login}");
+        return Bind(call, CloudSaves, HashOf(call, "serverAuthCode"), merge: call.Request.Query["merge"] == "true");
     }
 
     static string HashOf(Call call, string name) =>
         call.Args.Text(name) is { Length: >= ShortestSecret } secret ? Digest.Sha256Hex(secret) : throw Refusal.InvalidRequest;
 
-    /// <param name="another">The login passes to somebody else, and the player who had it keeps the ghosts.</param>
-    static BindResponse Bind(Call call, string kind, string hash, bool another = false)
+    /// <param name="merge">
+    /// The caller has always been the player whom the secret names. Older games have one login for all players of a computer, and can't say so.
+    /// </param>
+    static BindResponse Bind(Call call, string kind, string hash, bool merge = false)
     {
         static BindResponse Answer(Player player, string outcome) =>
             new() { player_id = player.id, outcome = outcome, username = player.Username };
@@ -57,11 +49,8 @@ public static class Bindings
             return Answer(me, "created");
         }
         sql.Run($"update logins set player = {owner} where id = {call.Login}");
-        if (!another)
-        {
-            sql.Run($"update objects set player = {owner} where player = {me.id} and path like {call.Login + "/%"}");
-            sql.Run($"update bindings set player = {owner} where player = {me.id}");
-        }
+        sql.Run($"update objects set player = {owner} where player = {me.id} and path like {call.Login + "/%"}");
+        if (merge) sql.Run($"update bindings set player = {owner} where player = {me.id}");
         RemoveIfLost(sql, me.id);
         return Answer(Player.Known(sql, owner), "joined");
     }

@@ -59,26 +59,6 @@ public sealed class AccountTests : ServerTest
     }
 
     [Fact]
-    public void WhoeverFirstPlaysAtAFriendsComputerIsNotThatFriend()
-    {
-        const string Platform = "POST /functions/v1/bind-platform-identity";
-        object Folder() => new { platform = "google_play_games", serverAuthCode = Digest.NewSecret() };
-        (object anns, object bobs) = (Folder(), Folder());
-        Caller ann = SignUp("Ann"), bob = SignUp();
-        ann.Send(Platform, anns);
-        string host = ann.Id, guest = ann.Send(Platform + "?another=true", bobs).As<BindResponse>().player_id;
-        Assert.NotEqual(host, guest);
-        Assert.Equal(guest, bob.Send(Platform, bobs).As<BindResponse>().player_id);
-        Assert.Equal(host, ann.Send(Platform + "?another=true", anns).As<BindResponse>().player_id);
-
-        // The guest takes nothing of the host's along, not even for good.
-        ann.Drive(Stage, Coupe, 50_000);
-        ann.Send(Platform + "?another=true", bobs);
-        Assert.Null(ann.Send("POST /functions/v1/delete-account").Error);
-        Assert.Equal((1, 1), (Server.Count($"players"), Server.Count($"objects")));
-    }
-
-    [Fact]
     public void APlayerToWhomNothingLeadsBackLeavesTheBoards()
     {
         object device = new { p_device_hash = Digest.NewSecret() };
@@ -86,14 +66,20 @@ public sealed class AccountTests : ServerTest
         Caller ann = SignUp("Ann"), bob = SignUp("Bob");
         ann.Ask("bind_device_identity", device);
         ann.Drive(Stage, Coupe, 50_000);
-        void JoinBob(Caller caller) => Assert.Null(caller.Send("POST /functions/v1/bind-platform-identity", folder).Error);
+        void JoinBob(Caller caller, string how = "") =>
+            Assert.Null(caller.Send("POST /functions/v1/bind-platform-identity" + how, folder).Error);
 
         JoinBob(bob);
         JoinBob(ann);
-        Assert.Empty(Rows(bob));
+        Assert.Single(Rows(bob));
         Caller again = SignUp();
         JoinBob(again);
         Assert.Equal(bob.Id, again.Ask("bind_device_identity", device).As<BindResponse>().player_id);
+        Assert.Empty(Rows(bob));
+
+        Caller elsewhere = SignUp("Bob");
+        elsewhere.Ask("bind_device_identity", new { p_device_hash = Digest.NewSecret() });
+        JoinBob(elsewhere, "?merge=true");
         Assert.Equal(1, Server.Count($"players"));
     }
 

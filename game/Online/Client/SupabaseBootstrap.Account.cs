@@ -12,6 +12,7 @@ public sealed partial class SupabaseBootstrap
     const string DeletionAskedKey = "account_deletion_asked";
 
     bool deletionInFlight;
+    SaveCoordinator career = SaveCoordinator.Current;
 
     public void CreateAccount(Action<bool, string> onComplete) =>
         StartRoutine(StartFreshAccountRoutine("player created an account", onComplete ?? delegate { }));
@@ -23,10 +24,7 @@ public sealed partial class SupabaseBootstrap
     {
         if (!RequiresAccountRecovery) return;
         Step(Auth, "Retrying account recovery at the player's request.");
-        EnterState(SupabaseAccountState.Initializing);
-        ClearRuntimeSession();
-        (probeFailures, sessionLoadPending, wakeRequested) = (0, true, true);
-        UpdateOnlineState();
+        LoadSessionAnew();
     }
 
     public void DeleteAccount(Action<bool, string> onComplete)
@@ -63,6 +61,32 @@ public sealed partial class SupabaseBootstrap
         HydrateFromCache();
         UpdateOnlineState();
         RequestReconnect("test session cleared");
+    }
+
+    void LoadSessionAnew()
+    {
+        EnterState(SupabaseAccountState.Initializing);
+        ClearRuntimeSession();
+        (probeFailures, sessionLoadPending, wakeRequested) = (0, true, true);
+        UpdateOnlineState();
+    }
+
+    /// <summary>Another career has an account of its own, or none.</summary>
+    void OnSaveReplaced()
+    {
+        if (SaveCoordinator.Current == career) return;
+        career = SaveCoordinator.Current;
+        Step(Auth, "Another career is played now; its own account takes the place of the last one.");
+        unansweredStart = null;
+        blockedIds = null;
+        platformBindRefusedFingerprint = null;
+        badgeCacheLoaded = false;
+        RecordsRaceContext.Clear();
+        Records.MarkDirty();
+        syncPass.ForgetRetry();
+        LoadSessionAnew();
+        LoadStoredLocale();
+        HydrateFromCache();
     }
 
     void DropCredentials()
@@ -108,20 +132,8 @@ public sealed partial class SupabaseBootstrap
     {
         SupabaseAccountState before = AccountState;
         (deletionInFlight, AccountState) = (true, SupabaseAccountState.Deleting);
-        double giveUp = Time.UnscaledNowExact + LongestWaitForSyncSeconds;
-        while (IsSyncing && Time.UnscaledNowExact < giveUp) yield return null;
-
-        Remember(DeletionAskedKey, UserId);
         NetResponse response = NetResponse.None;
-        yield return syncPass.Guarded(Send(new NetRequest
-        {
-            Channel = Auth,
-            Label = "delete account",
-            Path = "/functions/v1/delete-account",
-            Json = "{}",
-            AllowWhenOutdated = true,
-            TimeoutSeconds = NetRequest.TransferTimeoutSeconds,
-        }, r => response = r));
+        yield return syncPass.Guarded(AskForDeletionRoutine(r => response = r));
         deletionInFlight = false;
 
         if (response.Ok) ForgetDeletedAccount();
@@ -130,7 +142,7 @@ public sealed partial class SupabaseBootstrap
             onComplete(true, "");
             yield break;
         }
-        if (response.Outcome == NetOutcome.Rejected) Preferences.Delete(ServerScope.Key(DeletionAskedKey));
+        if (response.Outcome == NetOutcome.Rejected) Preferences.Delete(CareerScope.Key(DeletionAskedKey));
         if (AccountState == SupabaseAccountState.Deleting) AccountState = before;
         wakeRequested = true;
         UpdateOnlineState();
@@ -140,9 +152,26 @@ public sealed partial class SupabaseBootstrap
             : "We couldn't delete your account. Check your connection and try again.");
     }
 
+    IEnumerator AskForDeletionRoutine(Action<NetResponse> onComplete)
+    {
+        double giveUp = Time.UnscaledNowExact + LongestWaitForSyncSeconds;
+        while (IsSyncing && Time.UnscaledNowExact < giveUp) yield return null;
+
+        Remember(DeletionAskedKey, UserId);
+        yield return Send(new NetRequest
+        {
+            Channel = Auth,
+            Label = "delete account",
+            Path = "/functions/v1/delete-account",
+            Json = "{}",
+            AllowWhenOutdated = true,
+            TimeoutSeconds = NetRequest.TransferTimeoutSeconds,
+        }, onComplete);
+    }
+
     void ForgetDeletedAccount()
     {
-        Preferences.Delete(ServerScope.Key(DeletionAskedKey));
+        Preferences.Delete(CareerScope.Key(DeletionAskedKey));
         SupabaseSessionStore.MarkSignedOut();
         ForgetAccountOnDevice(clearLocale: true);
         Ok(Auth, "Account deleted. The game stays playable without an account.");

@@ -6,8 +6,8 @@ namespace Vantor.Online;
 // A login belongs to a player. Proof of a save folder, or this device's secret, can move it to a player that exists already.
 public sealed partial class SupabaseBootstrap
 {
-    const string PlatformBindKey = "platform_identity_bind_v2", DeviceBindKey = "device_identity_bind_v1";
-    const string DeviceSecretVaultKey = "device_secret", PlayerIdCacheKey = "account.player";
+    internal const string PlatformBindKey = "platform_identity_bind_v2";
+    const string DeviceBindKey = "device_identity_bind_v1", PlayerIdCacheKey = "account.player";
     const float ProofWaitSeconds = 20;
 
     bool platformBindUnavailable, forceSnapshotAfterPlayerChange;
@@ -15,17 +15,16 @@ public sealed partial class SupabaseBootstrap
 
     sealed record PlayerIdDoc(string player_id);
 
-    sealed record PlatformBindRecord(string login, string fingerprint, string player_id);
+    internal sealed record PlatformBindRecord(string login, string fingerprint, string player_id);
 
     /// <summary>Empty until the server has named one.</summary>
     public string PlayerId { get; private set; } = "";
 
     public string OnlineOwnerId => PlayerId.Length > 0 ? PlayerId : UserId;
 
-    /// <summary>Until the server has heard that this device has changed hands, whatever it is sent would change the other player's account.</summary>
-    bool AccountIsAnothers => CloudFolder.IsAnothers(Bound?.fingerprint);
+    static string DeviceSecretVaultKey => CareerScope.VaultKey("device_secret");
 
-    static PlatformBindRecord? Bound => WireJson.ReadOrDefault<PlatformBindRecord>(Preferences.GetString(ServerScope.Key(PlatformBindKey)));
+    static PlatformBindRecord? Bound => WireJson.ReadOrDefault<PlatformBindRecord>(Preferences.GetString(CareerScope.Key(PlatformBindKey)));
 
     public void OnPlatformSignInChanged() => RequestSync("platform sign-in answered");
 
@@ -52,7 +51,7 @@ public sealed partial class SupabaseBootstrap
         {
             Channel = Auth,
             Label = "bind platform identity",
-            Path = "/functions/v1/bind-platform-identity" + (AccountIsAnothers ? "?another=true" : ""),
+            Path = "/functions/v1/bind-platform-identity?merge=true",
             Body = Encoding.UTF8.GetBytes(proof),
             LogBody = WireJson.Write(new { platform }) + " proof omitted",
         }, response => TakePlatformBinding(platform, fingerprint, response));
@@ -64,7 +63,9 @@ public sealed partial class SupabaseBootstrap
         if (provider is not { IsAuthenticated: true } or not IPlatformIdentityProof) yield break;
         var identity = (IPlatformIdentityProof)provider;
         string fingerprint = CloudSyncCoordinator.Fingerprint(identity.IdentityPlatform, provider.PlatformPlayerId);
-        yield return BindPlatformIdentityRoutine(identity.IdentityPlatform, fingerprint, identity.RequestIdentityProof);
+        // A friend's folder proves nobody while the career is still another's.
+        if (fingerprint == CloudFolder.Account)
+            yield return BindPlatformIdentityRoutine(identity.IdentityPlatform, fingerprint, identity.RequestIdentityProof);
     }
 
     void TakePlatformBinding(string platform, string fingerprint, NetResponse response)
@@ -97,7 +98,7 @@ public sealed partial class SupabaseBootstrap
     IEnumerator BindDeviceIdentityRoutine()
     {
         string login = UserId;
-        if (login.Length == 0 || Preferences.GetString(ServerScope.Key(DeviceBindKey)) == login) yield break;
+        if (login.Length == 0 || Preferences.GetString(CareerScope.Key(DeviceBindKey)) == login) yield break;
         if (DeviceIdentityHash() is not { } secret) yield break;
 
         NetResponse response = NetResponse.None;
@@ -139,15 +140,15 @@ public sealed partial class SupabaseBootstrap
 
     void ForgetPlayerIdentity()
     {
-        Preferences.Delete(ServerScope.Key(PlatformBindKey));
-        Preferences.Delete(ServerScope.Key(DeviceBindKey));
+        Preferences.Delete(CareerScope.Key(PlatformBindKey));
+        Preferences.Delete(CareerScope.Key(DeviceBindKey));
         (PlayerId, platformBindRefusedFingerprint) = ("", null);
     }
 
-    /// <summary>Stores a text about this server, at once.</summary>
+    /// <summary>Stores a text about the career on this server, at once.</summary>
     static void Remember(string key, string value)
     {
-        Preferences.SetString(ServerScope.Key(key), value);
+        Preferences.SetString(CareerScope.Key(key), value);
         Preferences.Save();
     }
 }

@@ -72,7 +72,7 @@ public sealed partial class SupabaseBootstrap
     IEnumerator SyncLocaleRoutine()
     {
         string stamp = $"{CountryCode}|{RegionCode}|{RegionName}", key = SyncedLocalePrefix + OnlineOwnerId;
-        if (CountryCode.Length == 0 || Preferences.GetString(ServerScope.Key(key)) == stamp) yield break;
+        if (CountryCode.Length == 0 || Preferences.GetString(CareerScope.Key(key)) == stamp) yield break;
 
         var locale = new SetLocaleRequest { p_country = CountryCode, p_region = RegionCode, p_region_name = RegionName };
         NetResponse response = NetResponse.None;

@@ -29,7 +29,8 @@ public sealed partial class SupabaseBootstrap
     public IEnumerator Send(NetRequest request, Action<NetResponse>? onComplete)
     {
         NetResponse response = NetResponse.None;
-        yield return SendRoutine(request, answer => response = answer);
+        IEnumerator sending = SendRoutine(request, answer => response = answer);
+        yield return request.Auth == NetAuth.User ? syncPass.Guarded(sending) : sending;
         onComplete?.Invoke(response);
     }
 

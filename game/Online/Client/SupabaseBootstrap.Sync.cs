@@ -21,7 +21,6 @@ public sealed partial class SupabaseBootstrap
     internal IEnumerable<IEnumerator> SyncSteps()
     {
         yield return BindPlatformIdentityRoutine();
-        if (AccountIsAnothers) yield break;
         yield return BindDeviceIdentityRoutine();
         bool playerChanged = TakePlayerChange();
         yield return RefreshAccountSnapshotRoutine(playerChanged, playerChanged);

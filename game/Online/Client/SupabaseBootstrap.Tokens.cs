@@ -52,8 +52,8 @@ public sealed partial class SupabaseBootstrap
             engine_version = RuntimeInformation.FrameworkDescription,
         };
         NetResponse response = NetResponse.None;
-        yield return Send(
-            AuthRequest("anonymous sign-up", "/auth/v1/signup", new AnonymousSignupRequest { data = about }), r => response = r);
+        yield return syncPass.Guarded(Send(
+            AuthRequest("anonymous sign-up", "/auth/v1/signup", new AnonymousSignupRequest { data = about }), r => response = r));
 
         if (!response.Ok)
             Warn(Auth, $"Anonymous sign-up did not complete ({response.Outcome}, HTTP {response.Code}); nothing was created.");
@@ -117,7 +117,7 @@ public sealed partial class SupabaseBootstrap
             Warn(Auth, $"Refresh credential rejected ({which}), HTTP {response.Code}.");
         }
         // The server did delete the account; only its answer was lost.
-        if (Preferences.GetString(ServerScope.Key(DeletionAskedKey)) == UserId) ForgetDeletedAccount();
+        if (Preferences.GetString(CareerScope.Key(DeletionAskedKey)) == UserId) ForgetDeletedAccount();
         else EnterRecoveryRequired("refresh_credentials_rejected");
     }
 
@@ -152,7 +152,7 @@ public sealed partial class SupabaseBootstrap
             return Refuse($"Could not persist the {context} session safely ({error}).");
         }
         session = record;
-        Preferences.Delete(ServerScope.Key(DeletionAskedKey));    // it still exists
+        Preferences.Delete(CareerScope.Key(DeletionAskedKey));    // it still exists
         EnterState(deletionInFlight ? SupabaseAccountState.Deleting : SupabaseAccountState.Ready);
         Step(Session, $"{context} session adopted and stored (generation {record.generation}).");
         return true;

@@ -47,6 +47,7 @@ public sealed partial class SupabaseBootstrap : Component
         FinishLineTrigger.RunStarted += OnDailyRaceStarted;
         FinishLineTrigger.RunFinished += OnRunFinished;
         CloudSyncRuntime.PlatformSignInChanged += OnPlatformSignInChanged;
+        SaveCoordinator.DataReplaced += OnSaveReplaced;
         LoadStoredLocale();
         HydrateFromCache();
         Node.KeepAcrossScenes();
@@ -78,6 +79,7 @@ public sealed partial class SupabaseBootstrap : Component
         FinishLineTrigger.RunStarted -= OnDailyRaceStarted;
         FinishLineTrigger.RunFinished -= OnRunFinished;
         CloudSyncRuntime.PlatformSignInChanged -= OnPlatformSignInChanged;
+        SaveCoordinator.DataReplaced -= OnSaveReplaced;
         Records.Dispose();
         identitySync.Dispose();
         rivalRecorder?.Dispose();

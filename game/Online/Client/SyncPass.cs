@@ -11,15 +11,10 @@ public sealed class SyncPass(SupabaseBootstrap client)
     int failures;
     float retryAt;
 
-    SaveCoordinator? save;
-
     public bool IsRunning { get; private set; }
 
     /// <summary>The server failed a step of this cycle, so it is tried again later.</summary>
     public bool StepFailed { get; private set; }
-
-    /// <summary>The save that is played is no longer the one whose name and bests this cycle sends.</summary>
-    public bool HasChangedHands => SaveCoordinator.Current != save;
 
     /// <summary>However many come during a pass, they cause one more cycle.</summary>
     public void Request(string reason)
@@ -43,11 +38,16 @@ public sealed class SyncPass(SupabaseBootstrap client)
 
     public void ForgetRetry() => retryAt = 0;
 
-    /// <summary>An exception stops only the routine that threw it, however deeply that is nested.</summary>
+    /// <summary>
+    /// An exception stops only the routine that threw it, however deeply that is nested. Nothing goes on once another career is played: it
+    /// would do with one player's account what was meant for another's.
+    /// </summary>
     public IEnumerator Guarded(IEnumerator step)
     {
         using var disposal = step as IDisposable;
-        while (TryAdvance(step)) yield return step.Current is IEnumerator nested ? Guarded(nested) : step.Current;
+        SaveCoordinator career = SaveCoordinator.Current;
+        while (SaveCoordinator.Current == career && TryAdvance(step))
+            yield return step.Current is IEnumerator nested ? Guarded(nested) : step.Current;
     }
 
     IEnumerator Run()
@@ -59,12 +59,12 @@ public sealed class SyncPass(SupabaseBootstrap client)
             {
                 dirty = false;
                 StepFailed = false;
-                save = SaveCoordinator.Current;
+                SaveCoordinator career = SaveCoordinator.Current;
                 foreach (IEnumerator step in client.SyncSteps())
                 {
                     yield return Guarded(step);
                     if (!client.SyncCanContinue) yield break;
-                    if (HasChangedHands) break;
+                    if (SaveCoordinator.Current != career) break;
                 }
                 EndCycle();
             }

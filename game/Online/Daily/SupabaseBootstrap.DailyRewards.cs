@@ -18,7 +18,7 @@ public sealed partial class SupabaseBootstrap
         Ask("daily_claim_rewards", new { p_attempt_id = attemptId }, response =>
         {
             syncPass.NoteResponse(response);
-            onComplete(!AccountIsAnothers && ReplyOf<DailyReward>(response) is { } reward && (!reward.granted || TryPay(reward, attemptId)));
+            onComplete(ReplyOf<DailyReward>(response) is { } reward && (!reward.granted || TryPay(reward, attemptId)));
         });
 
     IEnumerator ClaimFinalRoutine(string? attemptId, Action onComplete)

@@ -37,7 +37,7 @@ public sealed partial class SupabaseBootstrap
 
     public void LoadBadgeCache()
     {
-        if (badgeCacheLoaded || AccountIsAnothers) return;
+        if (badgeCacheLoaded) return;
         badgeCacheLoaded = true;
         if (OnlineCache.Read<MyBadges>(BadgeCacheKey)?.codes is { } codes) ProfileBadges.SetServerCodes(codes);
     }
@@ -57,7 +57,7 @@ public sealed partial class SupabaseBootstrap
         string stamp = $"{card.p_level}|{card.p_distance_km}|{card.p_career_stars}|{card.p_since_unix}";
         string key = ProfileCardSyncPrefix + OnlineOwnerId;
         long now = OnlineClock.NowUnix;
-        if (Preferences.GetString(ServerScope.Key(key)).Split('#') is [var published, var when]
+        if (Preferences.GetString(CareerScope.Key(key)).Split('#') is [var published, var when]
             && (published == stamp || long.TryParse(when, out long at) && now - at < ProfileCardMinIntervalSeconds)) yield break;
 
         NetResponse response = NetResponse.None;
@@ -77,7 +77,7 @@ public sealed partial class SupabaseBootstrap
         string stamp = string.Join(',', earned), key = BadgePublishPrefix + OnlineOwnerId;
 
         NetResponse response = NetResponse.None;
-        if (named && Preferences.GetString(ServerScope.Key(key), "-") != stamp)
+        if (named && Preferences.GetString(CareerScope.Key(key), "-") != stamp)
         {
             yield return Ask("publish_badges", new PublishBadgesRequest { p_codes = earned }, r => response = r, Profile);
             syncPass.NoteResponse(response);
@@ -88,7 +88,7 @@ public sealed partial class SupabaseBootstrap
 
         yield return Ask("get_my_badges", null, r => response = r, Profile);
         syncPass.NoteResponse(response);
-        if (ReplyOf<MyBadges>(response, Profile, "get_my_badges") is not { codes: not null } held || AccountIsAnothers) yield break;
+        if (ReplyOf<MyBadges>(response, Profile, "get_my_badges") is not { codes: not null } held) yield break;
         OnlineCache.Write(BadgeCacheKey, held);
         ProfileBadges.SetServerCodes(held.codes);
         BadgeGifts.Apply();

@@ -14,7 +14,7 @@ public sealed partial class SupabaseBootstrap
     public long RankedStatusAgeSeconds => OnlineCache.AgeOf(RankedStatusKey);
 
     static string[] RecentOpponents =>
-        Preferences.GetString(ServerScope.Key(RecentOpponentsKey)).Split(',', StringSplitOptions.RemoveEmptyEntries);
+        Preferences.GetString(CareerScope.Key(RecentOpponentsKey)).Split(',', StringSplitOptions.RemoveEmptyEntries);
 
     public static string RankedErrorMessage(NetResponse response)
     {

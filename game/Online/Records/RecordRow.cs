@@ -12,10 +12,10 @@ public readonly record struct RecordRow(string Key, string CarId, bool Drift)
     /// <summary>Names the last value that the server took.</summary>
     public string SyncKey => $"{(Drift ? "lb_drift_synced_" : "lb_synced_")}{Key}__{CarId}";
 
-    public string SyncedMarker => ServerScope.Key(SyncKey);
+    public string SyncedMarker => CareerScope.Key(SyncKey);
 
     /// <summary>Names the value that the server says it holds.</summary>
-    public string VerifiedKey => ServerScope.Key("lb_verified_" + SyncKey);
+    public string VerifiedKey => CareerScope.Key("lb_verified_" + SyncKey);
 
     int Nothing => Drift ? 0 : int.MaxValue;
 

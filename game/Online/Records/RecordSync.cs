@@ -70,9 +70,8 @@ public sealed partial class RecordSync : IDisposable
 
     bool MustStop()
     {
-        bool stop = !OnlineStatus.IsOnline || pass.HasChangedHands;
-        dirty |= stop;
-        return stop;
+        dirty |= !OnlineStatus.IsOnline;
+        return !OnlineStatus.IsOnline;
     }
 
     IEnumerator UploadBestRoutine(RecordRow row, int value)

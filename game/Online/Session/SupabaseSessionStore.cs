@@ -3,20 +3,22 @@ using static Vantor.Online.SupabaseLog;
 namespace Vantor.Online;
 
 /// <summary>
-/// The stored session, in two vault slots so that a torn write leaves one whole. The anchor pins this device to its account:
+/// The stored session, in two vault slots so that a torn write leaves one whole. The anchor pins a career to its account:
 /// a store that is damaged or wiped is never taken for a first launch.
 /// </summary>
 public static partial class SupabaseSessionStore
 {
-    public const string PrimaryVaultKey = "auth_session_v2_primary", BackupVaultKey = "auth_session_v2_backup";
-    const string AccountAnchorKey = "Vantor.Supabase.AccountAnchorUserId", SignedOutKey = "Vantor.Supabase.SignedOut";
+    internal const string SignedOutKey = "Vantor.Supabase.SignedOut";
+    const string AccountAnchorKey = "Vantor.Supabase.AccountAnchorUserId";
     const int CurrentVersion = 2;
 
-    public static string AccountAnchorUserId => Preferences.GetString(ServerScope.Key(AccountAnchorKey)).Trim();
+    public static string PrimaryVaultKey => CareerScope.VaultKey("auth_session_v2_primary");
+    public static string BackupVaultKey => CareerScope.VaultKey("auth_session_v2_backup");
+    public static string AccountAnchorUserId => Preferences.GetString(CareerScope.Key(AccountAnchorKey)).Trim();
     public static bool HasAccountAnchor => IsValidUserId(AccountAnchorUserId);
 
     /// <summary>The player chose to play without an account.</summary>
-    public static bool IsSignedOut => Preferences.GetInt(ServerScope.Key(SignedOutKey)) == 1;
+    public static bool IsSignedOut => Preferences.GetInt(CareerScope.Key(SignedOutKey)) == 1;
 
     public static bool IsValidUserId(string? value) => Guid.TryParse(value, out _);
 
@@ -42,7 +44,7 @@ public static partial class SupabaseSessionStore
         else if (HasAccountAnchor) Think(Session, $"Account anchor re-confirmed on {userId}; it was already set.");
         else
         {
-            Preferences.SetString(ServerScope.Key(AccountAnchorKey), userId.Trim());
+            Preferences.SetString(CareerScope.Key(AccountAnchorKey), userId.Trim());
             Preferences.Save();
             Ok(Session, $"Account anchor set to {userId}; this device now owns that account.");
         }
@@ -52,7 +54,7 @@ public static partial class SupabaseSessionStore
     {
         Step(Session, $"Deleting stored credentials (account anchor {(clearAccountAnchor ? "also cleared" : "kept")}).");
         bool deleted = SupabaseCredentialVault.TryDelete(PrimaryVaultKey) & SupabaseCredentialVault.TryDelete(BackupVaultKey);
-        if (clearAccountAnchor) Preferences.Delete(ServerScope.Key(AccountAnchorKey));
+        if (clearAccountAnchor) Preferences.Delete(CareerScope.Key(AccountAnchorKey));
         Preferences.Save();
         Ok(Session, $"Credentials cleared (all vault deletes reported success: {deleted}).");
         return deleted;
@@ -60,14 +62,14 @@ public static partial class SupabaseSessionStore
 
     public static void MarkSignedOut()
     {
-        Preferences.SetInt(ServerScope.Key(SignedOutKey), 1);
+        Preferences.SetInt(CareerScope.Key(SignedOutKey), 1);
         Preferences.Save();
         Ok(Session, "Saved the signed-out marker; automatic account creation is now disabled.");
     }
 
     public static void ClearSignedOutMarker()
     {
-        Preferences.Delete(ServerScope.Key(SignedOutKey));
+        Preferences.Delete(CareerScope.Key(SignedOutKey));
         Preferences.Save();
     }
 

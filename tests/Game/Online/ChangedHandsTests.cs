@@ -12,14 +12,114 @@ public sealed class ChangedHandsTests : OnlineTest
     string[] Players => [.. Server.Backend.Database.Read(sql => sql.All<string>($"select name || ' ' || country from players order by 1"))];
 
     [Fact]
-    public void UntilTheServerKnowsTheFriendNothingOfTheirsGoesToTheOwner()
+    public void AFriendWhomTheServerCannotTellYetIsNotTheOwner()
     {
         AnnPlays();
         Line.Answer("bind-platform-identity", 500);
         GoOnAs(bob);
-        Assert.Equal(["Ann GE"], Players);
+        Assert.Equal(["Ann GE", "Bob GE"], Players);
         Sync();
         Assert.Equal(["Ann GE", "Bob GE"], Players);
+    }
+
+    [Fact]
+    public void WhoeverDeletesTheirAccountSignsOutNobodyElse()
+    {
+        AnnPlays();
+        string me = Client.PlayerId;
+        GoOnAs(bob);
+        Assert.True(Verdict(Client.DeleteAccount).Worked);
+        GoOnAs(ann);
+        Assert.Equal(me, Client.PlayerId);
+
+        Assert.True(CloudSyncRuntime.ChangePlayer(bob));
+        Quit();
+        BobStarts();
+        RunUntil(() => Client.AccountState == SupabaseAccountState.SignedOut);
+        Assert.Equal("Ann GE", Assert.Single(Players));
+        Assert.True(Verdict(Client.CreateAccount).Worked);
+        Settle();
+        Assert.Equal(2, Players.Length);
+    }
+
+    [Fact]
+    public void ADeletedAccountStaysAwayWhenAFriendGoesOnline()
+    {
+        AnnPlays();
+        Assert.True(Verdict(Client.DeleteAccount).Worked);
+        GoOnAs(bob);
+        Assert.True(CloudSyncRuntime.ChangePlayer(ann));
+        RunUntil(() => Client.AccountState == SupabaseAccountState.SignedOut);
+        Assert.StartsWith("Bob", Assert.Single(Players));
+    }
+
+    [Fact]
+    public void ALateAnswerToADeletionConcernsWhoeverAskedForIt()
+    {
+        AnnPlays();
+        var late = new TaskCompletionSource();
+        Line.HoldAnswer("delete-account", late.Task);
+        Client.DeleteAccount(null);
+        RunUntil(() => Line.Count("delete-account") > 0);
+        Assert.True(CloudSyncRuntime.ChangePlayer(bob));
+        late.SetResult();
+        GoOnAs(bob);
+        Assert.StartsWith("Bob", Assert.Single(Players));
+        Assert.True(CloudSyncRuntime.ChangePlayer(ann));
+        RunUntil(() => Client.AccountState == SupabaseAccountState.SignedOut);
+    }
+
+    [Fact]
+    public void AFriendWhoPlaysFirstAfterAnUpdateLeavesTheOwnerTheirAccount()
+    {
+        AnnPlays();
+        string me = Client.PlayerId;
+        Quit();
+        // As an earlier version left it, which knew nobody without a folder.
+        Server.Backend.Database.Write(sql => sql.Run($"delete from bindings where kind = 'google_play_games'"));
+        ForgetWhoseLoginItIs();
+        BobStarts();
+        Settle();
+        Assert.Equal(["Ann GE", "Bob GE"], Players);
+        GoOnAs(ann);
+        Assert.Equal(me, Client.PlayerId);
+    }
+
+    [Fact]
+    public void AnAccountThatAFriendDeletedInAnEarlierVersionIsNotMissedByTheOwner()
+    {
+        AnnPlays();
+        string me = Client.PlayerId;
+        Quit();
+        ForgetWhoseLoginItIs();
+        Preferences.SetInt(ServerScope.Key("Vantor.Supabase.SignedOut"), 1);
+        BobStarts();
+        RunUntil(() => Client.AccountState == SupabaseAccountState.SignedOut);
+        GoOnAs(ann);
+        Assert.Equal((me, "Ann GE"), (Client.PlayerId, Assert.Single(Players)));
+    }
+
+    [Fact]
+    public void ALoginThatBothHadInAnEarlierVersionStaysWithWhoeverHadItLast()
+    {
+        AnnPlays();
+        (string me, string login) = (Client.PlayerId, Client.UserId);
+        Quit();
+        string hash = Digest.Sha256Hex(CloudFolder.ProofFor(Path.Combine(Scratch, "Bob's"), ServerScope.Identity));
+        Server.Backend.Database.Write(sql =>
+        {
+            sql.Run($"insert into players (id, name, tag, handle) values ('bobs', 'Bob', 77, 'Bob#0077')");
+            sql.Run($"insert into bindings values ('google_play_games', {hash}, 'bobs')");
+            sql.Run($"update logins set player = 'bobs'");
+        });
+        ForgetWhoseLoginItIs();
+        string binding = WireJson.Write(new { login, fingerprint = bob, player_id = "bobs" });
+        Preferences.SetString(ServerScope.Key("platform_identity_bind_v2"), binding);
+        BobStarts();
+        Settle();
+        Assert.Equal(("bobs", login), (Client.PlayerId, Client.UserId));
+        GoOnAs(ann);
+        Assert.Equal(me, Client.PlayerId);
     }
 
     [Fact]
@@ -134,6 +234,21 @@ public sealed class ChangedHandsTests : OnlineTest
         string home = NewFolder("Bob's");
         bob = GooglePlayCloudSaveProvider.AccountOf(CloudFolder.PlayerIn(home, new('b', 32)));
         Begin(SaveCoordinator.OpenAccount(SaveCoordinator.RootDirectory, bob, "test", out _), "Bob");
+    }
+
+    /// <summary>As an earlier version left it, which had one login for the whole computer.</summary>
+    static void ForgetWhoseLoginItIs()
+    {
+        foreach (string key in new[] { "platform_identity_bind_v2", "Vantor.Supabase.PlainCareer" }) Preferences.Delete(ServerScope.Key(key));
+    }
+
+    /// <summary>He played last.</summary>
+    void BobStarts()
+    {
+        CloudFolder.Forget();
+        MainThread.Post(CloudSyncRuntime.Boot);
+        Launch();
+        Assert.Equal(bob, SaveCoordinator.Current.Owner);
     }
 
     static void Begin(SaveCoordinator career, string name)

@@ -54,6 +54,7 @@ public sealed class DailyRaceTests : OnlineTest
 
         Assert.True(SaveCoordinator.Current.TryClaim(ann, out _));
         Assert.True(SaveCoordinator.SwitchAccount(bob, out _));
+        Assert.True(LocalPlayerProfile.TrySetDisplayName("Bob", out _));
         Sync();
         Assert.Equal((2, 1), (Line.Count("daily_start_run"), Client.DailyOutbox.Items.Count));
         Assert.True(SaveCoordinator.SwitchAccount(ann, out _));

@@ -83,6 +83,7 @@ public sealed class RankedTests : OnlineTest
 
         int sent = Line.Count("ranked_submit_result");
         Assert.True(SaveCoordinator.SwitchAccount(bob, out _));
+        Assert.True(LocalPlayerProfile.TrySetDisplayName("Bob", out _));
         Sync();
         Assert.Equal((sent, 1), (Line.Count("ranked_submit_result"), Client.RankedOutbox.Items.Count));
         Assert.True(SaveCoordinator.SwitchAccount(ann, out _));
