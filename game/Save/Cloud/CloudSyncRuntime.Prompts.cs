@@ -9,6 +9,10 @@ public sealed partial class CloudSyncRuntime
     const string KeepThisDevice = "KEEP THIS DEVICE";
 
     PopupHandle? conflictPopup;
+
+    /// <summary>The command line named it, and it may be a friend's.</summary>
+    (string Folder, string Player)? doubtfulFolder;
+
     bool resolving, savingFailedNoticePending;
 
     static bool IsShowingRun => MenuNavigator.Instance is { IsShowingRun: true };
@@ -21,6 +25,27 @@ public sealed partial class CloudSyncRuntime
         return $"<b>{title}</b>\nLevel {save.Level} · {Some(save.CompletedMissions, "story mission")} · {Some(save.CareerWins, "career win")}\n"
             + $"{Some(save.CarsOwned, "car")} · {CurrencyIcons.Silver(save.Silver)} · {CurrencyIcons.Gold(save.Gold)}\n"
             + $"{PlayTime(save.PlaySeconds)} played · saved {savedAt}";
+    }
+
+    /// <summary>By its driver's name, if it has one.</summary>
+    public static string DescribeCareer(string nameless, byte[]? save)
+    {
+        CloudCandidate? career = CloudCandidate.TryCreate(save, CloudCandidateSource.ThisDevice, out _);
+        return Describe(career?.Data.profile.displayName is { Length: > 0 } name ? name : nameless, career);
+    }
+
+    /// <summary>The folder may come from the player's other computer, or be a friend's.</summary>
+    public static PopupHandle? AskWhoseCareer(string folder, string player) => PopupService.Instance?.Show(new PopupRequest("SAME PLAYER?",
+        "This folder belongs to a player already. Is the career on this computer theirs, too?\n\n"
+            + DescribeCareer("THIS DEVICE", SaveCoordinator.Current.ExportCommitted()),
+    [
+        new("NO, KEEP BOTH", _ => SayIfRefused(UseFriendsFolder(folder, player))),
+        new("YES", _ => UseFolder(folder, player)),
+    ]));
+
+    public static void SayIfRefused(bool done)
+    {
+        if (!done) PopupService.Instance.ShowMessage("COULD NOT FINISH", "That didn't go through. Your progress is safe.");
     }
 
     public static string PlayTime(long seconds)
@@ -44,6 +69,11 @@ public sealed partial class CloudSyncRuntime
     {
         if (!mainMenuVisible || IsShowingRun || conflictPopup?.IsOpen == true || PopupService.Instance is not { } popups) return;
         if (coordinator.PendingConflict is { } conflict) ShowConflict(popups, conflict);
+        else if (doubtfulFolder is { } named)
+        {
+            doubtfulFolder = null;
+            conflictPopup = AskWhoseCareer(named.Folder, named.Player);
+        }
         else if (accountNoticePending)
         {
             accountNoticePending = false;

@@ -11,6 +11,10 @@ public sealed partial class CloudSyncRuntime
     bool SafeToReplaceSave() => !IsRacing && !SaveCoordinator.Current.InMutation
         && (mainMenuVisible || StartupSceneGate.IsBooting || !SaveCoordinator.Current.IsEstablished);
 
+    /// <summary>Nobody has said yet whether the career here, which has had no folder, is that player's.</summary>
+    public static bool MayBeFriends(string player) =>
+        player != CloudFolder.PlayerId && SaveCoordinator.Current is { Owner: "", IsEstablished: true };
+
     /// <summary>The career that has had no folder yet stays its player's, and the friend goes on with their own.</summary>
     public static bool UseFriendsFolder(string folder, string friend)
     {

@@ -50,6 +50,11 @@ public sealed partial class CloudSyncRuntime : Component
         var node = new Node("[Cloud Sync]");
         node.KeepAcrossScenes();
         instance = node.Add<CloudSyncRuntime>();
+        if (CloudFolder.TakeNamed() is { } named)
+        {
+            if (MayBeFriends(named.Player)) instance.doubtfulFolder = named;
+            else CloudFolder.Choose(named.Folder, named.Player);
+        }
         instance.Use(CreatePlatformProvider());
     }
 

@@ -11,6 +11,8 @@ public static class CloudFolder
     const string PathKey = "Vantor.CloudFolder", PlayerKey = "Vantor.CloudPlayer", None = "none";
     const string PlayerFile = "player.json", SpareFile = "player-copy.json";
 
+    static (string Folder, string Player)? named;
+
     /// <summary>Whoever can read this is that player.</summary>
     public sealed record Owner(string id, string secret);
 
@@ -24,13 +26,28 @@ public static class CloudFolder
     public static string Account =>
         SaveCoordinator.Current.Owner is { Length: > 0 } owner ? owner : GooglePlayCloudSaveProvider.AccountOf(PlayerId);
 
-    /// <summary>"--cloud FOLDER|none", remembered.</summary>
+    /// <summary>"--cloud FOLDER|none", remembered. A folder is taken up once the career has been loaded.</summary>
     public static void Choose(Arguments arguments)
     {
         if (arguments.Get<string?>("cloud", null) is not { } folder) return;
         if (folder == None) Forget();
         else if (Path.Length > 0 && System.IO.Path.GetFullPath(folder) == Path) return;
-        else if (!TryChoose(folder, out string? error)) throw new UsageException($"--cloud {folder}: {error}");
+        else
+        {
+            // An empty folder becomes theirs.
+            PlayerWithoutFolder();
+            (string player, string? error) = LookInto(folder, PlayerId);
+            if (error != null) throw new UsageException($"--cloud {folder}: {error}");
+            named = (folder, player);
+        }
+    }
+
+    /// <summary>The folder that the command line named, once.</summary>
+    public static (string Folder, string Player)? TakeNamed()
+    {
+        var taken = named;
+        named = null;
+        return taken;
     }
 
     public static bool TryChoose(string folder, out string? error)

@@ -85,19 +85,10 @@ public static class CloudSavePopup
     {
         (string? player, string? trouble) = await CloudFolder.LookIntoAsync(folder);
         if (trouble != null) return trouble;
-        if (player != CloudFolder.PlayerId && SaveCoordinator.Current is { Owner: "", IsEstablished: true }) AskWhoseCareer(folder, player);
+        if (CloudSyncRuntime.MayBeFriends(player)) CloudSyncRuntime.AskWhoseCareer(folder, player);
         else CloudSyncRuntime.UseFolder(folder, player);
         return null;
     }
-
-    // The folder may come from the player's other computer, or be a friend's.
-    static void AskWhoseCareer(string folder, string player) => PopupService.Instance.Show(new PopupRequest("SAME PLAYER?",
-        "This folder belongs to a player already. Is the career on this computer theirs, too?\n\n"
-            + Describe("THIS DEVICE", SaveCoordinator.Current.ExportCommitted()),
-    [
-        new("NO, KEEP BOTH", _ => SayIfRefused(CloudSyncRuntime.UseFriendsFolder(folder, player))),
-        new("YES", _ => CloudSyncRuntime.UseFolder(folder, player)),
-    ]));
 
     static void TurnOff()
     {
@@ -112,18 +103,7 @@ public static class CloudSavePopup
         string? account = OtherAccount, folder = SaveAccounts.DirectoryFor(SaveCoordinator.RootDirectory, account!);
         PopupService.Instance.ShowConfirmation("OTHER PLAYER",
             "There is another career on this computer. Changing to it loses neither.\n\n"
-                + Describe("OTHER PLAYER", SaveRecovery.Inspect(folder).ChosenBytes),
-            "CHANGE PLAYER", () => SayIfRefused(CloudSyncRuntime.ChangePlayer(account!)));
-    }
-
-    static string Describe(string nameless, byte[]? save)
-    {
-        CloudCandidate? career = CloudCandidate.TryCreate(save, CloudCandidateSource.ThisDevice, out _);
-        return CloudSyncRuntime.Describe(career?.Data.profile.displayName is { Length: > 0 } name ? name : nameless, career);
-    }
-
-    static void SayIfRefused(bool done)
-    {
-        if (!done) PopupService.Instance.ShowMessage("COULD NOT FINISH", "That didn't go through. Your progress is safe.");
+                + CloudSyncRuntime.DescribeCareer("OTHER PLAYER", SaveRecovery.Inspect(folder).ChosenBytes),
+            "CHANGE PLAYER", () => CloudSyncRuntime.SayIfRefused(CloudSyncRuntime.ChangePlayer(account!)));
     }
 }

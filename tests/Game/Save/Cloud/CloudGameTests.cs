@@ -28,7 +28,8 @@ public sealed class CloudGameTests : SceneTest
         int late = Silver;
         string firstFolder = LeaveThisComputer();
 
-        ScriptedPlayer second = Open("--save mid").WaitForText("CHOOSE YOUR SAVE").Settle().CheckScreen();
+        ScriptedPlayer second = Open("--save mid").WaitForText("SAME PLAYER?").Settle().CheckScreen().Tap("YES");
+        second.WaitForText("CHOOSE YOUR SAVE").Settle().CheckScreen();
         second.Tap("USE CLOUD SAVE").CheckScreen().Tap("BACK").WaitForText("CHOOSE YOUR SAVE").Settle();
         Assert.NotEqual(late, Silver);
         second.Tap("USE CLOUD SAVE").Tap("CONFIRM").WaitForText("CLOUD SAVE LOADED").Settle().CheckScreen().Tap("OK");
@@ -87,7 +88,8 @@ public sealed class CloudGameTests : SceneTest
 
         ScriptedPlayer second = ScriptedPlayer.Boot().WaitFor<SplashScreenView>();
         SeasonWalk.Steps()[0].Play();
-        second.Restart($"--cloud {shared}").WaitForText("CHOOSE YOUR SAVE").Settle().CheckScreen();
+        second.Restart($"--cloud {shared}").WaitForText("SAME PLAYER?").Settle().CheckScreen().Tap("YES");
+        second.WaitForText("CHOOSE YOUR SAVE").Settle().CheckScreen();
         Assert.Equal(typeof(SplashScreenView), second.CurrentScreen);
         WaitForTheTitleOf(second.Tap("USE CLOUD SAVE").Tap("CONFIRM"), late);
         OpenForTheFirstTime(second);
