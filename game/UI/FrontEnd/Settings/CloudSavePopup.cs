@@ -1,3 +1,4 @@
+using Vantor.UI.Framework;
 using Vantor.UI.Popups;
 
 namespace Vantor.UI.FrontEnd;
@@ -84,6 +85,8 @@ public static class CloudSavePopup
     static async Task<string?> Use(string folder)
     {
         (string? player, string? trouble) = await CloudFolder.LookIntoAsync(folder);
+        // A drive may have slept, and the player be racing by now.
+        while (MenuNavigator.Instance is { IsShowingRun: true }) await Task.Yield();
         if (trouble != null) return trouble;
         if (CloudSyncRuntime.MayBeFriends(player)) CloudSyncRuntime.AskWhoseCareer(folder, player);
         else CloudSyncRuntime.UseFolder(folder, player);
