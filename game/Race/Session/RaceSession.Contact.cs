@@ -23,6 +23,9 @@ public sealed partial class RaceSession
     const float RushLookaheadTime = 1f, RushLateralShrink = 1f;
     const float NitroLookaheadTime = 1.3f, BrakeLightsLookaheadTime = 2f, RoomPerClosingSpeed = 0.07f;
 
+    /// <summary>The rule's bodies are larger than the cars, which meet only so much further on.</summary>
+    const float LastCentimetres = 0.15f;
+
     float nextContactLogTime;
 
     /// <summary>Only a development build writes the lines, which would otherwise be a race's only garbage.</summary>
@@ -74,12 +77,14 @@ public sealed partial class RaceSession
 
         (RoundedBoxBody rearBody, RoundedBoxBody frontBody) = (GetCollisionBody(rear), GetCollisionBody(front));
         float gap = MathF.Abs(apart) - rearBody.ProjectedExtent(Vector2.UnitX) - frontBody.ProjectedExtent(Vector2.UnitX);
-        if (gap <= 0f) return;
+        bool facesBrakeLights = front.IsBraking && !rear.MindsTraffic, rushes = rear.IsRushing || facesBrakeLights;
+        if (gap <= (rushes ? -LastCentimetres : 0f)) return;
 
-        float seconds = MathF.Min(gap / closing, RamLookaheadTime);
-        float separation = MathF.Abs(front.LateralOffset - rear.LateralOffset + (frontVelocity.Y - rearVelocity.Y) * seconds);
+        float seconds = Maths.Clamp(gap / closing, 0f, RamLookaheadTime), aside = front.LateralOffset - rear.LateralOffset;
+        float separation = MathF.Abs(aside + (frontVelocity.Y - rearVelocity.Y) * seconds);
+        // Before a bend whoever swings out is soon back.
+        if (facesBrakeLights) separation = MathF.Min(separation, MathF.Abs(aside));
         float widths = rearBody.ProjectedExtent(Vector2.UnitY) + frontBody.ProjectedExtent(Vector2.UnitY);
-        bool rushes = rear.IsRushing || (front.IsBraking && !rear.MindsTraffic);
         float notice = front.IsBraking ? BrakeLightsLookaheadTime : NitroLookaheadTime;
         if (rushes && gap < closing * notice && separation < RushLateralShrink * widths + RoomPerClosingSpeed * closing) rear.HoldNitro();
 
@@ -88,12 +93,13 @@ public sealed partial class RaceSession
 
         float squareness = Maths.Clamp01(2f * (1f - separation / threshold));
         float severity = Maths.InverseLerp(RamAllowedTouchSpeed, RamHardClosingSpeed, closing) * squareness;
-        float needed = (closing * closing - RamAllowedTouchSpeed * RamAllowedTouchSpeed) / (2f * gap);
+        float needed = (closing * closing - RamAllowedTouchSpeed * RamAllowedTouchSpeed) / (2f * MathF.Max(gap, 0.01f));
         float cap = rushes ? RamMaxBrakeDecel : Maths.Lerp(RamSoftBrakeDecel, RamMaxBrakeDecel, severity);
+        float brake = MathF.Min(needed, cap);
         // What still drives the two together comes on top.
         float drive = rear.AppliedDriveAcceleration + rear.NitroForwardAcceleration;
-        if (rushes) needed += MathF.Max(0f, drive - front.LongitudinalAcceleration);
-        float drop = MathF.Min(MathF.Min(needed, cap) * dt, closing - RamAllowedTouchSpeed);
+        if (rushes) brake += MathF.Max(0f, drive + MathF.Min(-front.LongitudinalAcceleration, RamMaxBrakeDecel));
+        float drop = MathF.Min(brake * dt, closing - RamAllowedTouchSpeed);
         rear.ApplyForwardSpeedBrake(drop);
 
         if (!ContactLogging || !Application.IsDevelopmentBuild || Time.Now < nextContactLogTime) return;

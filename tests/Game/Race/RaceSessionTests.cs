@@ -139,7 +139,9 @@ public sealed class RaceSessionTests : RaceTest
     [Theory]
     [InlineData(5f, 20f, 0f, 9.375f), InlineData(7f, 20f, 0f, 0f), InlineData(1f, 27.6f, 0f, 0f), InlineData(5f, 20f, 1.6f, 0f)]
     [InlineData(5f, 20f, 1.6f, 9.375f, true), InlineData(9f, 20f, 0f, 5.2f, true), InlineData(5f, 20f, 2.5f, 0f, true)]
-    public void ACarAboutToRamIsSlowedToATouch(float gap, float frontSpeed, float aside, float deceleration, bool frontBrakes = false)
+    [InlineData(-0.1f, 20f, 0f, 0f), InlineData(-0.1f, 20f, 0f, 16f, true), InlineData(5f, 20f, -0.5f, 9.375f, true, 6f)]
+    public void ACarAboutToRamIsSlowedToATouch(
+        float gap, float frontSpeed, float aside, float deceleration, bool frontBrakes = false, float swing = 0f)
     {
         (CarController_V2 rear, CarController_V2 front) = (BareCar(10f, 0f), BareCar(30f, 0f));
         rear.SetFrozen(false);
@@ -147,6 +149,8 @@ public sealed class RaceSessionTests : RaceTest
         rear.TeleportToDistance(rear.RoadDistance, 30f);
         front.TeleportToDistance(rear.RoadDistance + gap + 2f * Session.GetCollisionBody(rear).HalfLength, frontSpeed, aside);
         front.SetDriveInputs(0f, frontBrakes ? 1f : 0f);
+        Road.GetPointAtDistance(rear.RoadDistance, out _, out _, out Vector3 right);
+        rear.Rigidbody.Velocity += swing * right;
         float before = rear.RoadPlaneVelocity.X;
         Session.ApplyAntiRamBrake(front, rear, Time.Step);
         Assert.Equal(deceleration, (before - rear.RoadPlaneVelocity.X) / Time.Step, 0.4f);
