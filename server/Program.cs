@@ -105,6 +105,8 @@ static class Program
             ? "Only this computer can join; for friends, give --host the name or address by which they reach it:"
             : "Whoever has this address can join, with ./play --server 'ADDRESS':"));
         Console.WriteLine(new ServerAddress(origin, key, trusted ? "" : ServerAddress.PinOf(certificate[0])).Text);
+        if (!address.Equals(IPAddress.Loopback) && !trusted)
+            Console.Error.WriteLine($"Not every router leads back home: if your own game stays offline, start it with localhost in place of {name}.");
         host.Stopping.WaitHandle.WaitOne();
     }
 }

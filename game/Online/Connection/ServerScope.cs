@@ -21,7 +21,7 @@ public static class ServerScope
     /// <summary>False for a server chosen by a version that kept its certificate only in the vault.</summary>
     public static bool IsNoted => Preferences.Has(Key(OriginKey));
 
-    /// <summary>Where the server is now.</summary>
+    /// <summary>Where others find the server now.</summary>
     public static string Origin => OriginOf(Current);
 
     /// <summary>What every computer calls this server, whenever they met.</summary>
@@ -45,7 +45,8 @@ public static class ServerScope
     /// <summary>Remembers by what the chosen server will be known again.</summary>
     public static void Note(ServerAddress address)
     {
-        Preferences.SetString(Key(OriginKey), address.Origin);
+        // Its host may have to say localhost, where an invite would lead nobody else.
+        if (!address.IsLoopback || new Uri(Origin).IsLoopback) Preferences.SetString(Key(OriginKey), address.Origin);
         if (address.Pin.Length == 0) return;
         Preferences.SetString(Key(PinKey), address.Pin);
         Preferences.SetString(KnownPinKey + address.Pin, Current);

@@ -237,6 +237,11 @@ public sealed class AccountTests : OnlineTest
         Assert.NotEqual(scope, ServerScope.Current);
         ServerScope.Choose(before);
         Assert.Equal((scope, before.Origin), (ServerScope.Current, ServerScope.Origin));
+
+        // Its host, whose router does not lead back home, invites friends all the same.
+        ServerScope.Choose(before with { Origin = "https://race.example:7440" });
+        ServerScope.Choose(before);
+        Assert.Equal((scope, "https://race.example:7440"), (ServerScope.Current, ServerScope.Origin));
     }
 
     [Theory]
