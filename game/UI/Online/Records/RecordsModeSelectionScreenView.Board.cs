@@ -34,6 +34,11 @@ public sealed partial class RecordsModeSelectionScreenView
         (leaderboardScope, friendsScopeAutomatic) = (LeaderboardScope.Friends, !challenged);
     }
 
+    void OnFriendsChanged()
+    {
+        if (Visible) SupabaseBootstrap.Instance.FetchFriends(known => friendIds = known);
+    }
+
     /// <param name="keepsRows">Until the answer comes, the rows and the chosen one stay.</param>
     void RefreshLeaderboard(bool keepsRows = false)
     {
@@ -109,7 +114,9 @@ public sealed partial class RecordsModeSelectionScreenView
     }
 
     Color? FriendColor(LeaderboardRow row) =>
-        leaderboardScope != LeaderboardScope.Friends && !row.is_me && friendIds?.IsFriend(row.profile_id) == true ? FriendNameColor : null;
+        leaderboardScope != LeaderboardScope.Friends && !row.is_me && IsFriend(row) ? FriendNameColor : null;
+
+    bool IsFriend(LeaderboardRow row) => friendIds?.IsFriend(row.profile_id) == true;
 
     void SelectTarget(LeaderboardRow? row)
     {
@@ -130,7 +137,7 @@ public sealed partial class RecordsModeSelectionScreenView
         rowMenu = popups.ShowContextMenu(
             view.Node.Rect(),
             new PopupButtonDefinition(
-                "PROFILE", _ => LicenseCardPopup.ShowOther(row, driverActions: !row.is_me), icon: profileIcon,
+                "PROFILE", _ => LicenseCardPopup.ShowOther(row, driverActions: !row.is_me, IsFriend(row)), icon: profileIcon,
                 iconHologram: profileIconHologram),
             new PopupButtonDefinition("RACE", _ => SelectLeaderboardTarget(row), icon: raceIcon, iconHologram: raceIconHologram));
     }

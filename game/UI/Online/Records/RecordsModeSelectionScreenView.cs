@@ -52,12 +52,14 @@ public sealed partial class RecordsModeSelectionScreenView : ScreenController, I
         boardList.RowTapped += OpenLeaderboardRow;
         OnlineStatus.Changed += OnOnlineStatusChanged;
         SupabaseBootstrap.BoardsChanged += OnBoardsChanged;
+        SupabaseBootstrap.FriendsChanged += OnFriendsChanged;
     }
 
     protected override void OnUnbind()
     {
         OnlineStatus.Changed -= OnOnlineStatusChanged;
         SupabaseBootstrap.BoardsChanged -= OnBoardsChanged;
+        SupabaseBootstrap.FriendsChanged -= OnFriendsChanged;
     }
 
     protected override void OnShow()

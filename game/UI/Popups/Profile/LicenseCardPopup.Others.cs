@@ -15,8 +15,8 @@ public static partial class LicenseCardPopup
         ShowOther(profileId, driverName, driverActions: true, friend: true);
 
     /// <summary>A board tells a driver's level and car already.</summary>
-    public static void ShowOther(LeaderboardRow row, bool driverActions) =>
-        ShowOther(row.profile_id, row.username, driverActions, friend: false, row);
+    public static void ShowOther(LeaderboardRow row, bool driverActions, bool friend = false) =>
+        ShowOther(row.profile_id, row.username, driverActions, friend, row);
 
     static void ShowOther(string? profileId, string? driverName, bool driverActions, bool friend = false, LeaderboardRow? row = null)
     {

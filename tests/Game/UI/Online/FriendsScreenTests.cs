@@ -52,6 +52,8 @@ public sealed class FriendsScreenTests : OnlineScreenTest
         Player.Tap("FEED").Tap("RACE THEM").WaitFor<RecordsModeSelectionScreenView>().WaitForText("BOB").CheckScreen();
         Assert.Equal(bob.Handle, RecordsRaceContext.TargetRow.username);
         Snap("challenge");
+        Player.Tap(bob.Handle).Tap("PROFILE").Tap("REMOVE").Tap("REMOVE").WaitUntil(() => !Player.Sees("BOB"), "the end of a friendship");
+        Player.Tap("GLOBAL").WaitForText("BOB").Tap(bob.Handle).Tap("PROFILE").WaitForText("ADD FRIEND").Back();
         Player.Tap("CHANGE").WaitFor<TrackSelectionScreenView>().Tap("doneButton").WaitFor<RecordsModeSelectionScreenView>();
         Player.Back().Back().WaitFor<FriendsScreenView>();
     }
