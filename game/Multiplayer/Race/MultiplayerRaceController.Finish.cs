@@ -112,11 +112,11 @@ public sealed partial class MultiplayerRaceController
     /// Pays whoever has finished, once, however the race or the session ends. Whoever crosses the line when nobody is left to judge it
     /// is paid as if he had lost.
     /// </summary>
-    void SettleLocalPay()
+    void SettleLocalPay(bool sessionEnds = false)
     {
         if (StartTimestamp == paidRaceStart || SlotOf(LocalClientId) is not (>= 0 and var index)) return;
         // Once it is closed, the record is one of an earlier session.
-        bool unheard = OnlineRaceRecord.IsActive && OnlineRaceRecord.ConnectionLost && OnlineRaceRecord.LocalCrossed
+        bool unheard = OnlineRaceRecord.IsActive && (OnlineRaceRecord.ConnectionLost || sessionEnds) && OnlineRaceRecord.LocalCrossed
             && OnlineRaceRecord.LocalResult == MultiplayerRaceResult.Racing;
         // A host without a connection would judge in his own favour.
         bool judged = players[index].Finished && !unheard;

@@ -76,7 +76,7 @@ public sealed partial class MultiplayerRaceController : Component
     internal void Despawn()
     {
         if (!IsSpawned) return;
-        SettleLocalPay();
+        SettleLocalPay(sessionEnds: true);
         Game.OrNull()?.ContentSpawned -= OnContentSpawned;
         FinishLineTrigger.RunFinished -= OnRunFinished;
         OnlineRaceRecord.Changed -= OnRecordChanged;

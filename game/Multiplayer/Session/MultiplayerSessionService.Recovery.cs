@@ -141,8 +141,8 @@ public sealed partial class MultiplayerSessionService
             _ => "Could not reach the host. Please try again.",
         };
         Session = null;
-        OnlineRaceRecord.Clear();
         network.Shutdown();
+        OnlineRaceRecord.Clear();
         Lifecycle.TryTransition(MultiplayerPhase.Error);
         Failed.Raise(failure, message);
         Lifecycle.Reset();

@@ -97,8 +97,8 @@ public sealed partial class MultiplayerSessionService : Component
             Log.Info($"[Multiplayer] The server did not hear that the session was left: {exception.Message}");
         }
         Session = null;
-        OnlineRaceRecord.Clear();
         network.Shutdown();
+        OnlineRaceRecord.Clear();
         Lifecycle.Reset();
         Finish();
     }

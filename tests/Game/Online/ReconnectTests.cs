@@ -76,6 +76,24 @@ public sealed class ReconnectTests : OnlineTest
     }
 
     [Fact]
+    public void WhoeverFinishesWhileTheHostIsMinimisedIsPaidThoughTheyDoNotWait()
+    {
+        using Rival rival = JoinARival();
+        RunUntil(() => MultiplayerRaceController.Instance is { Phase: MultiplayerPhase.Lobby });
+        SaveCoordinator.Current.Root.story.initialized = true;
+        OnlineRaceRecord.Begin("Bob#0001");
+        OnlineRaceRecord.MarkReleased();
+        rival.Lead(MultiplayerPhase.Racing, start: 5);
+        RunUntil(() => MultiplayerRaceController.Instance.Phase == MultiplayerPhase.Racing);
+        int cash = StoryEconomy.Cash;
+        OnlineRaceRecord.MarkLocalCrossed();
+        Task leaving = Begin(Service.LeaveAsync);
+        RunUntil(() => leaving.IsCompleted);
+        Assert.True(StoryEconomy.Cash > cash);
+        GameLoop.FrameStarting -= rival.Poll;
+    }
+
+    [Fact]
     public void ASecondComputerDoesNotCloseItsOwnersLobby()
     {
         GoOnline();
