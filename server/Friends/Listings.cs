@@ -1,9 +1,10 @@
 namespace Vantor.Server;
 
-/// <summary>Two-player sessions that their hosts show to friends. A host has one, and it lapses unless renewed.</summary>
+/// <summary>Two-player sessions that their hosts show to friends. A host has one, and it is shown for as long as its room has a place.</summary>
 public static class Listings
 {
-    const long Life = 5 * Moments.Minute;
+    /// <summary>A host who waits with the game minimised renews nothing.</summary>
+    const long Life = Moments.Day;
 
     public static object Open(Call call)
     {

@@ -66,7 +66,7 @@ public sealed class FriendTests : ServerTest
         Assert.Equal([null, null, null], Invited());
         eve.Send("POST /rooms/leave", new { room_id = room });
         Assert.Equal([true, false, null], Invited());
-        Pass(TimeSpan.FromSeconds(301));
+        Pass(TimeSpan.FromDays(1), bob, cat, eve);
         Assert.Equal([null, null, null], Invited());
     }
 

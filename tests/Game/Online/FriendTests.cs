@@ -100,6 +100,9 @@ public sealed class FriendTests : OnlineTest
         RunUntil(() => Server.Count($"listings where visible = 1") == 1);
         GameLoop.Advance(121);
         RunUntil(() => Line.Count("open_lobby") == 3);
+        // A host who has minimised the game renews nothing, but waits on.
+        Server.Now += TimeSpan.FromMinutes(20);
+        Assert.Single(bob.Ask("get_lobbies").As<FriendLobby[]>());
         bob.Send("POST /rooms/join", new { code = MultiplayerSessionService.Instance.JoinCode });
         RunUntil(() => Server.Count($"listings") == 0);
     }
