@@ -1,7 +1,9 @@
 using Vantor.Audio;
+using Vantor.Car.Preview;
 using Vantor.Story;
 using Vantor.UI.Framework;
 using Vantor.UI.Rewards;
+using Vantor.UI.Widgets;
 
 namespace Vantor.Tests;
 
@@ -68,6 +70,20 @@ public sealed class DailyMissionsScreenTests : SceneTest
         int spins = WheelSpinWallet.Spins;
         player.Tap("continueButton").WaitFor<WheelSpinScreenView>().Tap("CLAIM").WaitFor(MenuNavigator.MainMenu);
         Assert.Equal(spins, WheelSpinWallet.Spins);
+    }
+
+    [Fact]
+    public void After_a_run_in_a_lent_car_the_players_own_is_pictured()
+    {
+        var player = ScriptedPlayer.Boot("--screen Play --save mid");
+        CarDefinition lent = ContentRegistry.Cars.First(car => !CarInventory.OwnsModel(car.Id));
+        StoryRaceContext.Active = new() { LoanerCar = lent };
+        SelectionState.SelectedCar = lent;
+        ShowAfterRace(player, null);
+        CarPreviewHandle own = RuntimeCarPreviewService.Acquire(CarPreviewCards.OwnCar.Value, null);
+        player.WaitUntil(() => !RuntimeCarPreviewService.IsBusy, "the pictures");
+        Node photo = player.View<DailyMissionsScreenView>().Node.FindDescendant("carPhoto");
+        Assert.Same(own.Texture, photo.FindInChildren<RawImage>().Picture);
     }
 
     [Fact]

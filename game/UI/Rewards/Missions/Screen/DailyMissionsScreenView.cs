@@ -98,8 +98,11 @@ public sealed partial class DailyMissionsScreenView : ScreenController
         CarPreviewCards.ReleaseAll(photos);
         carShadow.Active = false;
         car.LocalScale = rollUp ? Vector3.One : SmallCar;
-        CarPreviewCards.BindImage(carPhoto, CarPreviewRequest.ForLocalSetup(SelectionState.SelectedCar), photos,
-            landed: () => carShadow.Active = true);
+        // A lent car stays selected until its run is left.
+        CarPreviewRequest photo = StoryRaceContext.Active is { LoanerCar: not null } && CarPreviewCards.OwnCar is { } own
+            ? own
+            : CarPreviewRequest.ForLocalSetup(SelectionState.SelectedCar);
+        CarPreviewCards.BindImage(carPhoto, photo, photos, landed: () => carShadow.Active = true);
         if (rollUp && SelectionState.SelectedTrack is { } track) track.FindKeyArt(StoryRaceContext.ConditionsFor(track), Show);
         else Assets.LoadAside<Sprite>(panelArtPicture, Show);
 
