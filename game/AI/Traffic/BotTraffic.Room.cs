@@ -21,7 +21,7 @@ public sealed partial class BotTraffic
     const float ErrorMetres = 15f;
 
     /// <summary>Whoever comes up so much faster, in m/s, gets past in any case. He is left a lane while there is time.</summary>
-    const float MuchFaster = 4f, WaySeconds = 2.5f, LongestForesight = 0.5f, WayRoom = 0.3f, WayRoomPerSpeed = 0.08f;
+    const float MuchFaster = 4f, WaySeconds = 2.5f, Foresight = 0.25f, WayRoom = 0.3f, WayRoomPerSpeed = 0.08f;
 
     /// <summary>Whoever has left the lane stays out of it for a while, also when the other's shot has burnt down.</summary>
     const float WayHoldSeconds = 0.8f, WayHoldMetres = 15f;
@@ -85,11 +85,12 @@ public sealed partial class BotTraffic
     {
         float apart = car.LateralOffset - chaser.LateralOffset;
         float room = HalfWidths(chaser) + WayRoom + WayRoomPerSpeed * MathF.Max(0f, SpeedOfArrival(chaser));
-        // What counts is where the other will be when he arrives: he may be stepping aside as well, and under nitro he hardly steers.
-        float seconds = (MathF.Abs(GapTo(chaser)) - HalfLengths(chaser)) / MathF.Max(1f, SpeedOfArrival(chaser));
-        float then = apart - chaser.LateralSpeed * Clamp(seconds, 0f, LongestForesight);
-        if (MathF.Abs(then) > (WaySide == 0f ? DoorGap : room / 3f)) WaySide = Sign(then);
-        else if (WaySide == 0f) WaySide = Sign(car.LateralOffset);
+        // Whoever comes up steers for the gap that he sees, so it stays where it is.
+        if (WaySide == 0f)
+        {
+            float soon = apart - chaser.LateralSpeed * Foresight;
+            WaySide = Sign(MathF.Abs(soon) > DoorGap ? soon : car.LateralOffset);
+        }
         // Between two cars there is only room for a third if both keep to the edge.
         float lane = now.IsFlanked ? WaySide * NoLimit : chaser.LateralOffset + WaySide * room;
         now.IsLeavingLane = MathF.Abs(apart) < HalfWidths(chaser) + WayRoom;

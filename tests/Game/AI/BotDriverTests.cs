@@ -67,6 +67,18 @@ public sealed class BotDriverTests : BotTest
     }
 
     [Fact]
+    public void WhoeverMakesWayKeepsToTheSideThatTheOtherSawHimChoose()
+    {
+        BotDriver bot = Bot(Straight(3.5f));
+        CarController_V2 chaser = Traffic(bot, 60f, 0.5f, 55f);
+        bot.Car.TeleportToDistance(100f, 40f);
+        Drive(0.4f);
+        Assert.True(bot.TargetLateral < -1f);
+        chaser.TeleportToDistance(chaser.RoadDistance, 55f, -1.8f);
+        Drive(0.4f, () => Assert.True(bot.TargetLateral < -1f));
+    }
+
+    [Fact]
     public void AnOpeningIsToldAndThenCostsPaceInTheNextCorner()
     {
         BotDriver bot = Bot(Pass());
