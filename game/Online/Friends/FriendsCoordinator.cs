@@ -13,6 +13,7 @@ public sealed partial class FriendsCoordinator : Component
     const string ShowcaseSyncPrefix = "Vantor.Friends.ShowcaseSync.";
     const float OfferWaitSeconds = 8;
 
+    readonly HashSet<string> offered = [];
     FriendsSnapshot? snapshot;
     bool showcaseChecked;
 
@@ -61,7 +62,7 @@ public sealed partial class FriendsCoordinator : Component
 
     public void OfferAddFriend(string handle)
     {
-        if (string.IsNullOrEmpty(handle) || handle == LocalPlayerProfile.Handle) return;
+        if (string.IsNullOrEmpty(handle) || handle == LocalPlayerProfile.Handle || offered.Contains(handle)) return;
         SupabaseBootstrap.Instance.FetchFriends(known =>
         {
             if (known != null && !Known(known, handle)) StartRoutine(OfferAddWhenSafe(handle));
@@ -109,7 +110,7 @@ public sealed partial class FriendsCoordinator : Component
         PopupService.Instance.ShowMessage(title, message);
     }
 
-    static IEnumerator OfferAddWhenSafe(string handle)
+    IEnumerator OfferAddWhenSafe(string handle)
     {
         yield return SafeMoment.WaitFor(() => SafeMoment.MayShow, OfferWaitSeconds);
         if (!SafeMoment.MayShow) yield break;
@@ -117,6 +118,7 @@ public sealed partial class FriendsCoordinator : Component
         // The results are first seen to their end. A rise in level that they have paid by then is shown after them.
         yield return SafeMoment.WaitFor(() => Results is not { Revealing: true }, OfferWaitSeconds);
         if (Results == null && !SafeMoment.MayShow) yield break;
+        offered.Add(handle);    // two may race ten times in an evening
         PopupService.Instance.ShowConfirmation(Title,
             LocalizationService.Format(LocKey.UiFriendsAddOpponent, "Add {handle} as a friend?", FriendsScreenView.Who(handle)),
             LocalizationService.Get(LocKey.UiFriendsAddFriend, "ADD FRIEND"),

@@ -88,6 +88,17 @@ public sealed class FriendsScreenTests : OnlineScreenTest
     }
 
     [Fact]
+    public void WhoeverWantsNoFriendIsNotAskedAfterEachRace()
+    {
+        string rival = Caller.SignUp(Server, "Bob").Handle;
+        Open("--screen Online");
+        FriendsCoordinator.Instance.OfferAddFriend(rival);
+        Player.WaitForText($"Add {rival} as a friend?").Tap("NOT NOW").Settle();
+        FriendsCoordinator.Instance.OfferAddFriend(rival);
+        Assert.False(Player.Wait(2f).Popups.IsOpen);
+    }
+
+    [Fact]
     public void TheLicenceLeadsToNameAndBadges()
     {
         ScriptedPlayer player = Player = ScriptedPlayer.Boot("--screen MainMenu --save late --open-held");
