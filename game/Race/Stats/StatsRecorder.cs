@@ -36,6 +36,7 @@ public sealed partial class StatsRecorder : Component
         FinishLineTrigger.RunFinished += FinishRun;
         DriftBattlePrototypeController.MatchRetried += StartRun;
         DriftBattlePrototypeController.MatchDecided += FinishMatch;
+        PartsRunDirector.ResultCaptured += FinishJob;
         StoryRaceDirector.Evaluated += CountStoryWin;
     }
 
@@ -45,6 +46,7 @@ public sealed partial class StatsRecorder : Component
         FinishLineTrigger.RunFinished -= FinishRun;
         DriftBattlePrototypeController.MatchRetried -= StartRun;
         DriftBattlePrototypeController.MatchDecided -= FinishMatch;
+        PartsRunDirector.ResultCaptured -= FinishJob;
         StoryRaceDirector.Evaluated -= CountStoryWin;
         Bind(null, null);
         Flush();
@@ -144,6 +146,12 @@ public sealed partial class StatsRecorder : Component
     {
         FinishRun();
         if (won && outcomePending && !winCounted) (winCounted, pending.Wins) = (true, 1);
+    }
+
+    /// <summary>After a loss the next try goes on with the same run.</summary>
+    void FinishJob(PartsRunResult job)
+    {
+        if (job.Delivered) FinishMatch(won: true);
     }
 
     void LeaveRace(GameState state)

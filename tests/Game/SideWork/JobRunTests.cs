@@ -63,6 +63,7 @@ public sealed class JobRunTests : SceneTest
     [Fact]
     public void AWildDriverLosesTheLoadAndTriesAgainFromThePickup()
     {
+        int started = PlayerStats.TotalStarted, finished = PlayerStats.TotalFinished, wins = PlayerStats.TotalWins;
         visit.Start(JobCourseTable.VuzezadPartsRun).DriveTo(PartsRunPhase.Outbound);
         HurryOn(() => Director.RemainingMetres);
         visit.Manner = Manner.Wild;
@@ -76,6 +77,8 @@ public sealed class JobRunTests : SceneTest
         visit.DriveToTheEnd();
         PartsRunResult result = Director.LastResult;
         Assert.Equal((true, 4, PartsRunStart.PickupRetry, true), (result.Delivered, result.Retained, result.Origin, visit.Offer.done));
+        Player.Frame();
+        Assert.Equal((started + 1, finished + 1, wins + 1), (PlayerStats.TotalStarted, PlayerStats.TotalFinished, PlayerStats.TotalWins));
     }
 
     [Fact]
