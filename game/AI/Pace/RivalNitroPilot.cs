@@ -18,6 +18,9 @@ public sealed class RivalNitroPilot(RaceDifficultyProfile profile, RaceTrackData
     const float HorizonSeconds = 2f, ChainWindowSeconds = 0.3f, DecisionInterval = 0.45f, DefendGapSeconds = 2.5f;
     const float SecondsToSpendAShot = 3f, SpeedInHand = 1.08f;
 
+    /// <summary>How long a shot must push to be worth it in a pass, and how much more than the reference car a tuned one can do.</summary>
+    const float PassSeconds = 1f, TunedCar = 1.15f;
+
     /// <summary>Whoever leads by more has no need to spend his last shots before the finish.</summary>
     const float SafeLeadSeconds = 0.3f;
 
@@ -34,6 +37,16 @@ public sealed class RivalNitroPilot(RaceDifficultyProfile profile, RaceTrackData
     public float WindUp01 => Clamp01(windUp / WindUpSeconds);
 
     bool RoadIsOpen => OpenRoadAhead(track, car, car.Nitro);
+
+    /// <summary>Whoever passes is much faster by the next bend than he is now.</summary>
+    bool CanStillBrake
+    {
+        get
+        {
+            float gain = car.Nitro.Thrust * PassSeconds, metres = (car.ActualSpeed + gain / 2f) * PassSeconds;
+            return TunedCar * track!.ApproachSpeedAt(car.RoadDistance + metres) > car.ActualSpeed + gain;
+        }
+    }
 
     /// <summary>Nothing in the next two seconds asks the car to slow down.</summary>
     public static bool OpenRoadAhead(RaceTrackData? track, CarController_V2 car, NitroController nitro)
@@ -82,7 +95,7 @@ public sealed class RivalNitroPilot(RaceDifficultyProfile profile, RaceTrackData
         }
 
         bool wanted = answerRequested ? !car.Nitro.Active && RoadIsOpen : !answersOnly && WantsShot(dt, context);
-        if (passes && car.Nitro.ActiveRemainingSeconds <= ChainWindowSeconds) wanted = true;
+        if (passes && car.Nitro.ActiveRemainingSeconds <= ChainWindowSeconds && CanStillBrake) wanted = true;
         if (!wanted) return false;
         (answerRequested, challenged) = (false, 0f);
         if (car.Nitro.Active) return true;

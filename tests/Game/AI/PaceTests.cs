@@ -50,7 +50,9 @@ public sealed class PaceTests : BotTest
     [InlineData(RivalNitroPolicy.Full, 700f, false, true), InlineData(RivalNitroPolicy.Full, 125f, false, false)]
     [InlineData(RivalNitroPolicy.Defend, 700f, false, false), InlineData(RivalNitroPolicy.Defend, 700f, true, true)]
     [InlineData(RivalNitroPolicy.None, 700f, true, false)]
-    public void NitroIsWoundUpAndFiredOnlyOnAnOpenRoad(RivalNitroPolicy policy, float distance, bool requested, bool fires)
+    [InlineData(RivalNitroPolicy.Defend, 700f, false, true, true), InlineData(RivalNitroPolicy.Defend, 125f, false, false, true)]
+    public void NitroIsWoundUpAndFiredOnlyOnAnOpenRoad(
+        RivalNitroPolicy policy, float distance, bool requested, bool fires, bool passes = false)
     {
         RaceTrack road = Pass();
         CarController_V2 car = Place(road, distance, 30f, definition: ContentRegistry.GetCarById("Citizen"));
@@ -59,8 +61,14 @@ public sealed class PaceTests : BotTest
         var pilot = new RivalNitroPilot(new RaceDifficultyProfile { nitro = policy }, RaceTrackData.Build(road, ""), car, seed: 1);
         if (requested) pilot.RequestAnswer();
         var context = new NitroContext { racing = true, needsPace = true, raceLength = 2000f };
-        int firedAt = Enumerable.Range(0, 50).FirstOrDefault(_ => pilot.Step(Time.Step, context, answersOnly: false), -1);
+        int firedAt = Enumerable.Range(0, 50).FirstOrDefault(_ => Step(), -1);
         Assert.InRange(firedAt, fires ? 20 : -1, fires ? 21 : -1);
+
+        bool Step()
+        {
+            if (passes) pilot.RequestPass();
+            return pilot.Step(Time.Step, context, answersOnly: false);
+        }
     }
 
     [Fact]
