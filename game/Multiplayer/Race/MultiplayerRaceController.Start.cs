@@ -49,7 +49,8 @@ public sealed partial class MultiplayerRaceController
         readyRoutine = StartRoutine(ReportReadyWhenSynced());
     }
 
-    bool IsGettingReady => Phase is MultiplayerPhase.LoadingRace or MultiplayerPhase.WaitingForPlayers;
+    /// <summary>Not both have their road yet. A host who has minimised the game does not tell who is there.</summary>
+    public bool IsGettingReady => Phase is MultiplayerPhase.LoadingRace or MultiplayerPhase.WaitingForPlayers;
 
     void LoadRace(string trackId, string gameModeId)
     {

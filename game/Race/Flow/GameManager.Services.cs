@@ -10,7 +10,9 @@ public sealed partial class GameManager
 {
     static bool HasMenus => Scenes.Find<MenuNavigator>() != null;
 
-    internal static bool IsTwoPlayerRace => MultiplayerRaceController.HasActiveRace;
+    /// <summary>Also once the other player has left: what was still loading for two does not become a race for one.</summary>
+    internal static bool IsTwoPlayerRace =>
+        MultiplayerRaceController.HasActiveRace || MenuNavigator.Instance is { ActiveTicket.Kind: RunKind.Online };
 
     public static ChaseCameraController? GameplayCamera =>
         Camera.Main?.Node.Get<ChaseCameraController>() ?? Scenes.Find<ChaseCameraController>(Search.All);

@@ -63,7 +63,7 @@ public sealed partial class RaceFeedbackHudView
             ShowPlace(ahead ? 2 : 1, fieldSize: 2, run);
             standing.SetGap(seconds, ahead, hidden: pursuit.Floating || run.RunElapsed < SettingOffSeconds);
         }
-        if (race is { Phase: MultiplayerPhase.WaitingForPlayers })
+        if (race is { IsGettingReady: true })
         {
             banner.ShowCountdown("WAITING", "FOR YOUR RIVAL", FeedbackTone.Info, tick: false);
             return;

@@ -72,7 +72,7 @@ public sealed partial class RacingHudScreenView
     void AskToLeave(bool asked)
     {
         if (leaveAsked) OnlineMultiplayerPopup.ShowLeaveRace();
-        bool mayLeave = MayPause || MultiplayerRaceController.Instance is { Phase: MultiplayerPhase.WaitingForPlayers };
+        bool mayLeave = MayPause || MultiplayerRaceController.Instance is { IsGettingReady: true };
         leaveAsked = asked && mayLeave && PopupService.Instance is { IsOpen: false, IsMoving: false };
     }
 
