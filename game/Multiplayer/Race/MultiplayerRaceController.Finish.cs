@@ -38,7 +38,9 @@ public sealed partial class MultiplayerRaceController
 
     void OnRunFinished()
     {
-        if (!IsSpawned || Phase != MultiplayerPhase.Racing || !localCar.IsAlive() || !released || Run == null) return;
+        // A host who has minimised the game since the countdown has not yet said that the race is on.
+        if (!IsSpawned || Phase is not (MultiplayerPhase.Countdown or MultiplayerPhase.Racing)) return;
+        if (!localCar.IsAlive() || !released || Run == null) return;
         double correction = (Run.TargetDistance - Run.RaceProgress) / MathF.Max(localCar.ActualSpeed, 1f);
         double crossing = Clock.Now + Math.Clamp(correction, -MaxCrossingCorrection, MaxCrossingCorrection);
         double raceTime = crossing - releasedAt;
@@ -54,6 +56,8 @@ public sealed partial class MultiplayerRaceController
     void TakeClaim(in FinishClaim claim, float progress01)
     {
         double now = claim.ReceivedAt;
+        // The host has just come back to his window.
+        if (Phase == MultiplayerPhase.Countdown) CountDown(now);
         if (Phase != MultiplayerPhase.Racing || !double.IsFinite(claim.Crossing + claim.RaceTime) || !(progress01 >= LeastClaimedProgress)) return;
         if (claim.Crossing < StartTimestamp || claim.Crossing > now + MaxCrossingCorrection || claim.Crossing < lastFrameAt - OldestCrossing) return;
         if (SlotOf(claim.Sender) is not (>= 0 and var index) || players[index].Result != MultiplayerRaceResult.Racing) return;

@@ -148,7 +148,7 @@ public sealed partial class MultiplayerRaceController : Component
                 ResultsChanged.Raise();
                 EndOverdueRun();
                 break;
-            case MultiplayerPhase.Racing:
+            case MultiplayerPhase.Racing when !released:
                 BeginRace();
                 break;
             case MultiplayerPhase.Countdown:

@@ -49,6 +49,15 @@ public abstract class DuelTest : OnlineTest
         Player.CheckScreen();
     }
 
+    protected void JoinALobby()
+    {
+        OpenMenus();
+        Rival = Rival.Host(Caller.SignUp(Server, "Bob"));
+        OnlineMultiplayerPopup.ShowJoin();
+        Player.Settle().Type(Rival.Seat.code).Tap("JOIN");
+        Until(() => Player.Sees("THE HOST PICKS"));
+    }
+
     protected void OpenMenus()
     {
         Player = ScriptedPlayer.Boot("--screen MainMenu --save mid --open-held");

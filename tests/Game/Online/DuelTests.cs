@@ -53,18 +53,13 @@ public sealed class DuelTests : DuelTest
     [Fact]
     public void AGuestIsLedIntoTheRaceAndBack()
     {
-        OpenMenus();
-        Rival = Rival.Host(Caller.SignUp(Server, "Bob"));
-        OnlineMultiplayerPopup.ShowJoin();
-        Player.Settle().Type(Rival.Seat.code).Tap("JOIN");
-        Until(() => Player.Sees("THE HOST PICKS"));
+        JoinALobby();
         Player.Back();
         Assert.True(Player.Popups.IsOpen);
         RewardScenes.GainLevels(1);
         Until(() => RewardOverlays.AnyVisible);
 
-        Rival.Lead(MultiplayerPhase.LoadingRace);
-        Rival.Send(RaceMessage.LoadRaceRpc, message => message.Fixed("Vuzezad", 64).Fixed("SPRINT", 32));
+        Rival.StartRace();
         Until(() => Rival.Heard.Contains(RaceMessage.RaceReadyRpc));
         Assert.False(RewardOverlays.AnyVisible || Player.Popups.IsOpen);
         double start = RaceClock.LocalNow + 4;

@@ -106,6 +106,13 @@ public sealed class Rival : IDisposable
         });
     }
 
+    /// <summary>As the host, sends both to the road.</summary>
+    public void StartRace()
+    {
+        Lead(MultiplayerPhase.LoadingRace);
+        Send(RaceMessage.LoadRaceRpc, message => message.Fixed("Vuzezad", 64).Fixed("SPRINT", 32));
+    }
+
     void Hear(ReadOnlySpan<byte> bytes)
     {
         var message = new MessageReader(bytes);
