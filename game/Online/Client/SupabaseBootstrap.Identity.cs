@@ -6,7 +6,7 @@ namespace Vantor.Online;
 // A login belongs to a player. Proof of a save folder, or this device's secret, can move it to a player that exists already.
 public sealed partial class SupabaseBootstrap
 {
-    internal const string PlatformBindKey = "platform_identity_bind_v2";
+    internal const string PlatformBindKey = "platform_identity_bind_v2", FormerPlatformBindKey = "platform_identity_bind_v1";
     const string DeviceBindKey = "device_identity_bind_v1", PlayerIdCacheKey = "account.player";
     const float ProofWaitSeconds = 20;
 
@@ -47,14 +47,22 @@ public sealed partial class SupabaseBootstrap
             Skip(Auth, "Platform identity", $"{platform} gave no proof (not configured, or refused); staying on this device's player.");
             yield break;
         }
-        yield return Send(new NetRequest
+        // A new login must first be the player whom an earlier version made known, or it would bind the new proof to somebody else.
+        string[] proofs = CloudFolder.FormerProof is { } former ? [IdentityProofJson.GooglePlayGames(former), proof] : [proof];
+        NetResponse response = NetResponse.None;
+        foreach (string each in proofs)
         {
-            Channel = Auth,
-            Label = "bind platform identity",
-            Path = "/functions/v1/bind-platform-identity?merge=true",
-            Body = Encoding.UTF8.GetBytes(proof),
-            LogBody = WireJson.Write(new { platform }) + " proof omitted",
-        }, response => TakePlatformBinding(platform, fingerprint, response));
+            yield return Send(new NetRequest
+            {
+                Channel = Auth,
+                Label = "bind platform identity",
+                Path = "/functions/v1/bind-platform-identity?merge=true",
+                Body = Encoding.UTF8.GetBytes(each),
+                LogBody = WireJson.Write(new { platform }) + " proof omitted",
+            }, answer => response = answer);
+            if (!response.Ok) break;
+        }
+        TakePlatformBinding(platform, fingerprint, response);
     }
 
     IEnumerator BindPlatformIdentityRoutine()

@@ -23,7 +23,8 @@ static class CareerScope
         {
             string key = ServerScope.Key(PlainCareerKey);
             if (Preferences.GetString(key) is { Length: > 0 } noted) return noted;
-            string binding = Preferences.GetString(ServerScope.Key(SupabaseBootstrap.PlatformBindKey));
+            string binding = Preferences.GetString(ServerScope.Key(SupabaseBootstrap.PlatformBindKey),
+                Preferences.GetString(ServerScope.Key(SupabaseBootstrap.FormerPlatformBindKey)));
             string? player = WireJson.ReadOrDefault<PlatformBinding>(binding)?.fingerprint;
             string root = SaveCoordinator.RootDirectory;
             string folder = SaveAccounts.All(root).Contains(player) ? SaveAccounts.DirectoryFor(root, player!)

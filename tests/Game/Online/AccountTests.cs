@@ -199,6 +199,22 @@ public sealed class AccountTests : OnlineTest
     }
 
     [Fact]
+    public void ANewComputerFindsThePlayerWhomAnEarlierVersionMadeKnown()
+    {
+        Server.Pin = "0a";
+        Assert.True(CloudFolder.TryChoose(Scratch, out _));
+        Caller elsewhere = Caller.SignUp(Server, "Ann");
+        // It knew a server by its address.
+        elsewhere.Send("POST /functions/v1/bind-platform-identity",
+            new { platform = "google_play_games", serverAuthCode = CloudFolder.ProofFor(Scratch, Server.Address.Origin) });
+
+        MainThread.Post(CloudSyncRuntime.Boot);
+        GoOnline();
+        Sync();
+        Assert.Equal((elsewhere.Handle, 1), (LocalPlayerProfile.Handle, Server.Count($"players")));
+    }
+
+    [Fact]
     public void EachServerGetsAnAccountOfItsOwnAndTheBestsAgain()
     {
         GoOnline();
