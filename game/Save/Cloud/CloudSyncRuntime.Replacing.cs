@@ -39,7 +39,8 @@ public sealed partial class CloudSyncRuntime
         }
         CloudFolder.Forget();
         ChooseProviderAgain();
-        ReturnToFolder(CloudFolder.PlayerId);
+        // Earlier versions did not note who they are, and the folder would be the last player's.
+        if (GooglePlayCloudSaveProvider.AccountOf(CloudFolder.PlayerId) == account) ReturnToFolder(CloudFolder.PlayerId);
         return true;
     }
 

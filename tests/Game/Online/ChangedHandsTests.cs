@@ -99,8 +99,10 @@ public sealed class ChangedHandsTests : OnlineTest
         Assert.Equal((me, "Ann GE"), (Client.PlayerId, Assert.Single(Players)));
     }
 
-    [Fact]
-    public void ALoginThatBothHadInAnEarlierVersionStaysWithWhoeverHadItLast()
+    [Theory]
+    [InlineData("platform_identity_bind_v1")]
+    [InlineData("platform_identity_bind_v2")]
+    public void ALoginThatBothHadInAnEarlierVersionStaysWithWhoeverHadItLast(string noted)
     {
         AnnPlays();
         (string me, string login) = (Client.PlayerId, Client.UserId);
@@ -114,7 +116,7 @@ public sealed class ChangedHandsTests : OnlineTest
         });
         ForgetWhoseLoginItIs();
         string binding = WireJson.Write(new { login, fingerprint = bob, player_id = "bobs" });
-        Preferences.SetString(ServerScope.Key("platform_identity_bind_v2"), binding);
+        Preferences.SetString(ServerScope.Key(noted), binding);
         BobStarts();
         Settle();
         Assert.Equal(("bobs", login), (Client.PlayerId, Client.UserId));
@@ -217,6 +219,20 @@ public sealed class ChangedHandsTests : OnlineTest
         if (isAway) Directory.Move(home + " away", home);
         CloudSyncRuntime.SyncNow();
         RunUntil(() => CloudSyncRuntime.Coordinator.Status == CloudSyncStatus.Synced);
+    }
+
+    [Fact]
+    public void WhomAnEarlierVersionDidNotNoteIsNotSentBackToAFriendsFolder()
+    {
+        AnnPlays();
+        File.Delete(Path.Combine(Folders.Persistent, "Cloud", CloudFolder.PlayerId + ".json"));
+        GoOnAs(bob);
+        string home = Path.Combine(Scratch, "Bob's");
+        CloudSyncRuntime.UseFolder(home, new('b', 32));
+        Settle();
+        GoOnAs(ann);
+        for (int frame = 0; frame < 100; frame++, Thread.Sleep(1)) GameLoop.Advance(0.00001f);
+        Assert.Equal((ann, ""), (SaveCoordinator.Current.Owner, CloudFolder.Path));
     }
 
     string NewFolder(string name) => Directory.CreateDirectory(Path.Combine(Scratch, name)).FullName;
