@@ -149,7 +149,8 @@ public sealed partial class MultiplayerRaceController : Component
                 EndOverdueRun();
                 break;
             case MultiplayerPhase.Racing when !released:
-                BeginRace();
+                // At once: after a while with the game minimised, the end of the session may be the next news.
+                Release(Clock.Now);
                 break;
             case MultiplayerPhase.Countdown:
                 NotifyTeleport();

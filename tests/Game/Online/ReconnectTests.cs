@@ -94,6 +94,21 @@ public sealed class ReconnectTests : OnlineTest
     }
 
     [Fact]
+    public void WhoeverComesBackToAStartedRaceThatItsHostHasLeftRacesOn()
+    {
+        using Rival rival = JoinARival();
+        RunUntil(() => MultiplayerRaceController.Instance is { Phase: MultiplayerPhase.Lobby });
+        OnlineRaceRecord.Begin("Bob#0001");
+        rival.Lead(MultiplayerPhase.Racing, start: 5);
+        // Minimised, the game hears both at once.
+        Thread.Sleep(100);
+        rival.Leave();
+        Thread.Sleep(100);
+        RunUntil(() => OnlineRaceRecord.ConnectionLost);
+        GameLoop.FrameStarting -= rival.Poll;
+    }
+
+    [Fact]
     public void ASecondComputerDoesNotCloseItsOwnersLobby()
     {
         GoOnline();
