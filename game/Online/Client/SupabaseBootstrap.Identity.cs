@@ -48,7 +48,8 @@ public sealed partial class SupabaseBootstrap
             yield break;
         }
         // A new login must first be the player whom an earlier version made known, or it would bind the new proof to somebody else.
-        string[] proofs = CloudFolder.FormerProof is { } former ? [IdentityProofJson.GooglePlayGames(former), proof] : [proof];
+        string? former = ServerScope.Current != ServerScope.Identity ? CloudFolder.FormerProof(ServerScope.Current) : null;
+        string[] proofs = former != null ? [IdentityProofJson.GooglePlayGames(former), proof] : [proof];
         NetResponse response = NetResponse.None;
         foreach (string each in proofs)
         {

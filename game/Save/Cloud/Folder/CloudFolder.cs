@@ -115,9 +115,8 @@ public static class CloudFolder
     /// <summary>Proves the player to one game server. No server learns from it what another accepts. On any thread.</summary>
     public static string? ProofFor(string folder, string server) => ProofOf(ReadOwner(folder), server);
 
-    /// <summary>What earlier versions proved the folder's player with, if that was another: they knew a server by its address.</summary>
-    public static string? FormerProof =>
-        Path.Length > 0 && ServerScope.Current != ServerScope.Identity ? ProofOf(KnownPlayers.Find(PlayerId), ServerScope.Current) : null;
+    /// <summary>What earlier versions proved the folder's player with: they knew a server by its address.</summary>
+    public static string? FormerProof(string address) => Path.Length > 0 ? ProofOf(KnownPlayers.Find(PlayerId), address) : null;
 
     internal static string? ProofOf(Owner? owner, string server) => owner != null
         ? Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(owner.secret), Encoding.UTF8.GetBytes(server)))
