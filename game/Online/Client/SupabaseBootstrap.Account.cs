@@ -123,6 +123,9 @@ public sealed partial class SupabaseBootstrap
         yield return SignInAnonymously();
         wakeRequested = true;
         if (SessionEstablished) onComplete(true, "Your Vantor account is ready.");
+        // A friend's server is only known from the vault, which was lost.
+        else if (link is { IsPrivate: false, Address: null })
+            onComplete(false, "The address of your friend's server was lost too. Please start the game once more with --server 'ADDRESS'.");
         else if (OnlineStatus.State == OnlineState.Offline)
             onComplete(true, "You're offline. Your account will be created as soon as you reconnect.");
         else onComplete(false, "Something went wrong creating your account. Please try again later.");

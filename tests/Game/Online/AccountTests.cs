@@ -111,6 +111,22 @@ public sealed class AccountTests : OnlineTest
     }
 
     [Fact]
+    public void ACopiedFolderThatHasLostItsFriendsServerAsksForTheAddress()
+    {
+        SupabaseCredentialVault.KeyStore = new Keyring();
+        GoOnline();
+        Quit();
+        SupabaseCredentialVault.KeyStore = new Keyring();
+        SupabaseBootstrap.Create(ServerLink.ToRemembered());
+        ClientUpdateGate.InstallNow();
+        RunUntil(() => OnlineStatus.State == OnlineState.NeedsRecovery);
+        (bool worked, string message) = Verdict(Client.StartNewAccount);
+        Assert.NotEmpty(TakeErrors());
+        Assert.False(worked);
+        Assert.Contains("--server", message);
+    }
+
+    [Fact]
     public void RejectedCredentialsWaitForThePlayerWhoseDeviceThenFindsItsWayBack()
     {
         GoOnline();
