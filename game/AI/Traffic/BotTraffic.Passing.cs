@@ -50,7 +50,8 @@ public sealed partial class BotTraffic
         if (urge > 0f && inLine && clearGap < 3f * following) blockedTimer += 3f * dt;
 
         float patience = Lerp(Lerp(3.4f, 0.65f, aggression), 0.35f, urge);
-        if (overtake.Side == 0 && blockedTimer > patience) TryBeginPass(ahead);
+        // A shot that burns while the car pulls out is lost. On the grid that cost a driver 80 m.
+        if (overtake.Side == 0 && blockedTimer > patience && !car.Nitro.Active) TryBeginPass(ahead);
         return overtake.Side == 0 ? 0f : Pass(RaceSession.IsCarActive(overtake.Target) ? overtake.Target : ahead, aggression);
     }
 

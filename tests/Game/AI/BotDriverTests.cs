@@ -43,6 +43,21 @@ public sealed class BotDriverTests : BotTest
         Assert.Equal(passes, bot.Car.RoadDistance > slow.RoadDistance + 10f);
     }
 
+    [Fact]
+    public void NobodyPullsOutWhileHisShotBurns()
+    {
+        BotDriver bot = Bot(Straight(3.5f));
+        Traffic(bot, 110f, 0f, 28f);
+        bot.Car.TeleportToDistance(100f, 30f);
+        bot.Car.ApplyUpgrades(CarUpgradePlan.For(ContentRegistry.GetCarById("Citizen")).InstalledAt(2));
+        bot.Car.BeginNitroRace();
+        Assert.True(bot.Car.TryActivateNitro());
+        while (bot.Car.Nitro.Active) Drive(Time.Step, () => Assert.False(bot.IsPassing));
+        bool passes = false;
+        Drive(5f, () => passes |= bot.IsPassing);
+        Assert.True(passes);
+    }
+
     [Theory]
     [InlineData(true), InlineData(false)]
     public void ACarThatBrakesForABendIsInTheWayAlsoInAnotherLane(bool brakes)
