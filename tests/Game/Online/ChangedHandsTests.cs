@@ -210,9 +210,12 @@ public sealed class ChangedHandsTests : OnlineTest
         string home = NewFolder("Ann's");
         CloudSyncRuntime.UseFolder(home, CloudFolder.PlayerIn(home, CloudFolder.PlayerId));
         Settle();
+        CloudSyncCoordinator hers = CloudSyncRuntime.Coordinator;
         CloudFolder.Forget();
         CloudSyncRuntime.ChooseProviderAgain();
         GoOnAs(bob);
+        // Her folder still gets her last changes.
+        RunUntil(() => !hers.IsRunning);
         if (isAway) Directory.Move(home, home + " away");
         GoOnAs(ann);
         RunUntil(() => CloudFolder.Path == home);
