@@ -64,8 +64,11 @@ public static class FriendLists
         return news;
     }
 
-    static FriendRespect[] Respects(Sql sql, Player me) => Array.ConvertAll(sql.All<(string Id, string Handle, long At)>($"""
-        select p.id, p.handle, r.at from respects r join players p on p.id = r.giver
+    static FriendRespect[] Respects(Sql sql, Player me) => Array.ConvertAll(sql.All<(string Id, string Handle, string Car, long At)>($"""
+        select p.id, p.handle, r.car, r.at from respects r join players p on p.id = r.giver
         where r.receiver = {me.id} and r.giver in {Friendships.CircleOf(me)} order by r.at desc limit {NewestShown}
-        """), row => new FriendRespect { id = row.Id, handle = row.Handle, subject = Gestures.Car, at = Moments.Instant(row.At) });
+        """), row => new FriendRespect
+    {
+        id = row.Id, handle = row.Handle, subject = Gestures.Car, car_id = row.Car, at = Moments.Instant(row.At)
+    });
 }

@@ -17,7 +17,8 @@ public sealed class FriendTests : ServerTest
         Assert.True(Lists(ann) is { friends: [{ snapshot: "{}", level: 7, elo: -1 }], outgoing: [] });
         object respect = new { p_profile_id = bob.Id, p_subject = "car" };
         Assert.Equal(["given", "already"], new[] { Said(ann.Ask("give_respect", respect)), Said(ann.Ask("give_respect", respect)) });
-        Assert.Equal(ann.Handle, Assert.Single(Lists(bob).respects).handle);
+        bob.Ask("publish_showcase", new { p_car_id = Wagon, p_snapshot = "{}", p_picked = true, p_level = 7 });
+        Assert.True(Lists(bob).respects is [{ car_id: Coupe } given] && given.handle == ann.Handle);
 
         bob.Ask("block_player", new { p_profile_id = ann.Id });
         ann.Ask("remove_friend", new { p_profile_id = bob.Id });

@@ -36,6 +36,7 @@ public sealed class FriendNews
 public sealed class FriendRespect
 {
     public string? id, handle, subject, at;
+    public string? car_id;    // the one that stood on the player's card then
 }
 
 public sealed class DailyFriendsSnapshot

@@ -92,7 +92,7 @@ public sealed partial class FriendsScreenView
             .. (snapshot.news ?? []).Select(news => FeedLine(EntryOf(news.friend_id, news.handle), Parse(news.at), NewsLine(news),
                 FriendsCoordinator.CanRace(news, out _) ? Get(LocKey.UiFriendsFeedRace, "RACE THEM") : null, news)),
             .. (snapshot.respects ?? []).Select(
-                given => FeedLine(EntryOf(given.id, given.handle), Parse(given.at), RespectLine(given.subject))),
+                given => FeedLine(EntryOf(given.id, given.handle), Parse(given.at), RespectLine(given))),
             .. (daily?.today ?? []).Where(row => !row.is_me).Select(row => FeedLine(EntryOf(row.id, row.handle), now.Date,
                 Format(LocKey.UiFriendsFeedDaily, "DAILY RACE  {time}", new { time = DailyRaceEntryFlow.FormatTime(row.finish_time_ms) }),
                 ago: Get(LocKey.UiFriendsWhenToday, "TODAY"))),
@@ -108,7 +108,9 @@ public sealed partial class FriendsScreenView
         FriendEntry entry, DateTime when, string? words, string? action = null, object? payload = null, string? ago = null) =>
         new(entry, new($"<color=#B8CCDB>{words}</color>", action, Ago: action == null ? ago ?? AgoText(when) : null), payload, when);
 
-    string RespectLine(string? subject) => subject == "car" && ContentRegistry.GetCarById(snapshot.my_showcase_car) is { } car
+    // By now the player may show another car.
+    string RespectLine(FriendRespect given) =>
+        given.subject == "car" && ContentRegistry.GetCarById(given.car_id.OrIfEmpty(snapshot.my_showcase_car)) is { } car
         ? Format(LocKey.UiFriendsFeedRespectCar, "GAVE YOUR {car} RESPECT", new { car = car.DisplayName.ToUpperInvariant() })
         : Get(LocKey.UiFriendsFeedRespect, "GAVE YOU RESPECT");
 
