@@ -6,6 +6,7 @@ namespace Vantor.Online;
 public sealed partial class SupabaseBootstrap
 {
     const string FriendsCacheKey = "friends.v1";
+    const string FriendsToldKey = "friends.told";
     const long FriendsFreshSeconds = 600;
 
     bool friendsRequestActive;
@@ -94,6 +95,17 @@ public sealed partial class SupabaseBootstrap
         snapshot.respects ??= [];
         OnlineCache.Write(FriendsCacheKey, snapshot);
         blockedIds = BlockedOf(snapshot);
+        DropBoardsOlderThan(snapshot);
+    }
+
+    /// <summary>A board that was read before somebody became a friend, or before a friend beat the player's record, tells nothing of it.</summary>
+    void DropBoardsOlderThan(FriendsSnapshot snapshot)
+    {
+        string told = string.Join('|', [.. snapshot.friends!.Select(friend => friend.id), .. snapshot.news!.Select(news => news.at)]);
+        OnlineCache.TryRead(FriendsToldKey, out string? before, out _);
+        if (told == before.OrIfEmpty("")) return;
+        OnlineCache.Write(FriendsToldKey, told);
+        InvalidateLeaderboardCache("news of friends");
     }
 
     static HashSet<string> BlockedOf(FriendsSnapshot? snapshot) => [.. snapshot?.blocked?.Select(entry => entry?.id ?? "") ?? []];

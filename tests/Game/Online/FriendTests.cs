@@ -36,6 +36,36 @@ public sealed class FriendTests : OnlineTest
     }
 
     [Fact]
+    public void WhatIsNewAmongFriendsStandsOnTheirBoardAtOnce()
+    {
+        Caller bob = Caller.SignUp(Server, "Bob");
+        GoOnline();
+        PublishTime(90);
+        Settle();
+        LeaderboardRow First() => Answer<BoardPage>(done => Client.FetchBoardTop(drift: false, Key, null, "friends", done)).Rows[0];
+        FriendsSnapshot Friends() => Answer<FriendsSnapshot>(done => Client.FetchFriends(done, forceRefresh: true));
+
+        bob.Drive(Key, Car, 85_000);
+        Client.SendFriendRequest(bob.Handle, null);
+        RunUntil(() => Friends().outgoing.Length == 1);
+        Assert.True(First().is_me);
+        bob.Ask("answer_friend_request", new { p_profile_id = Client.PlayerId, p_accept = true });
+        Assert.Single(Friends().friends);
+        Assert.Equal(85_000, First().time_ms);
+
+        PublishTime(84);
+        Settle();
+        Assert.True(First().is_me);
+        Server.Now += TimeSpan.FromSeconds(1);
+        bob.Drive(Key, Car, 83_500);
+        Assert.Equal(83_500, Assert.Single(Friends().news).their_value);
+        Assert.Equal(83_500, First().time_ms);
+        Friends();
+        First();
+        Assert.Equal(4, Line.Count("get_leaderboards"));
+    }
+
+    [Fact]
     public void AHandleThatKeepsFailingIsAskedForEverMoreRarely()
     {
         GoOnline();

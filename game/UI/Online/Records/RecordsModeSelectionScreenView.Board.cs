@@ -30,6 +30,8 @@ public sealed partial class RecordsModeSelectionScreenView
             if (asking) friendIds = cached;
         });
         asking = false;
+        // Whatever they have beaten meanwhile renews the boards.
+        SupabaseBootstrap.Instance?.FetchFriends(known => friendIds = known, forceRefresh: true);
         if (scopeChosenByPlayer || !challenged && friendIds is not { friends.Length: > 0 }) return;
         (leaderboardScope, friendsScopeAutomatic) = (LeaderboardScope.Friends, !challenged);
     }
@@ -92,7 +94,9 @@ public sealed partial class RecordsModeSelectionScreenView
 
     LeaderboardRow? FindSameRow(LeaderboardRow? previous)
     {
-        if (previous == null) return null;
+        // Whoever led had only their own best to beat, and no longer does.
+        bool overtaken = previous is { is_me: true, rank: 1 } && boardList.Mine?.rank > 1;
+        if (previous == null || overtaken) return null;
         for (int i = 0; i < boardList.LoadedCount; i++)
         {
             LeaderboardRow row = boardList.LoadedAt(i);

@@ -63,6 +63,23 @@ public sealed class RecordsScreenTests : OnlineScreenTest
     }
 
     [Fact]
+    public void AFriendWhoHasJustTakenTheLeadIsToBeatAtTheNextLook()
+    {
+        Caller bob = Caller.SignUp(Server, "Bob");
+        bob.Drive(Board, Car, 105_000);
+        Open("--screen RecordsModeSelection");
+        PublishTime(100f, Board);
+        bob.Ask("send_friend_request", new { p_handle = LocalPlayerProfile.Handle });
+        Client.AnswerFriendRequest(bob.Id, accept: true, null);
+        Player.WaitForText("1:45.000").WaitForText("1:40.000").WaitUntil(() => !Client.IsSyncing, "the upload").Back().WaitFor(MenuNavigator.MainMenu);
+        Server.Now += TimeSpan.FromSeconds(1);
+        bob.Drive(Board, Car, 95_000);
+        Player.Navigator.OpenRecordsModeSelect();
+        Player.WaitFor<RecordsModeSelectionScreenView>().WaitForText("1:35.000");
+        Assert.Equal(bob.Handle, RecordsRaceContext.TargetRow.username);
+    }
+
+    [Fact]
     public void TheHubShowsANewBestAndNobodyWhoIsBlocked()
     {
         Caller bob = Caller.SignUp(Server, "Bob");
