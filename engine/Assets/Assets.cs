@@ -51,12 +51,8 @@ public static partial class Assets
             use(Load<T>(path));
             return;
         }
-        Task.Run(() =>
-        {
-            ReadAhead(path);
-            // The first frame that shows what asked for it has enough to do without its upload.
-            MainThread.Post(() => MainThread.Post(() => use(Load<T>(path))));
-        });
+        // The first frame that shows what asked for it has enough to do without its upload.
+        Background.RunAfter(Task.Run(() => ReadAhead(path)), () => MainThread.Post(() => MainThread.Post(() => use(Load<T>(path)))));
     }
 
     /// <summary>Answers without loading.</summary>

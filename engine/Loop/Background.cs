@@ -1,6 +1,9 @@
 namespace Vantor.Engine;
 
-/// <summary>Work on other threads that writes files. <see cref="GameLoop.Reset"/> waits for it, so none of it outlives the game.</summary>
+/// <summary>
+/// Work on other threads that writes files or hands something to a later frame. <see cref="GameLoop.Reset"/> waits for it, so none of it
+/// outlives the game.
+/// </summary>
 public static class Background
 {
     static readonly Lock gate = new();

@@ -7,7 +7,7 @@ public static class MainThread
 {
     static readonly ConcurrentQueue<Action> posted = new();
 
-    internal static SynchronizationContext Context { get; } = new FrameContext();
+    internal static SynchronizationContext Context { get; private set; } = new FrameContext();
 
     public static void Post(Action work) => posted.Enqueue(work);
 
@@ -25,7 +25,11 @@ public static class MainThread
         for (int waiting = posted.Count; waiting > 0 && posted.TryDequeue(out Action? work); waiting--) work.Raise();
     }
 
-    internal static void Reset() => posted.Clear();
+    internal static void Reset()
+    {
+        Context = new FrameContext();
+        posted.Clear();
+    }
 
     /// <summary>While it lasts, what this thread awaits resumes at the start of a frame, and not on some other thread.</summary>
     internal readonly ref struct Stay : IDisposable
@@ -39,7 +43,11 @@ public static class MainThread
 
     sealed class FrameContext : SynchronizationContext
     {
-        public override void Post(SendOrPostCallback callback, object? state) => MainThread.Post(() => callback(state));
+        // What was awaited may end after its game, and must not go on in the next.
+        public override void Post(SendOrPostCallback callback, object? state) => MainThread.Post(() =>
+        {
+            if (Context == this) callback(state);
+        });
 
         public override SynchronizationContext CreateCopy() => this;
     }

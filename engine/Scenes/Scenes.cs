@@ -21,11 +21,12 @@ public static class Scenes
     public static SceneLoad LoadInBackground(string name)
     {
         var load = new SceneLoad();
-        Task.Run(() => ReadScene(name)).ContinueWith(read => MainThread.Post(() =>
+        Task<Template?> reading = Task.Run(() => ReadScene(name));
+        Background.RunAfter(reading, () => MainThread.Post(() =>
         {
             load.IsDone = true;
-            Replace(name, read.GetAwaiter().GetResult());
-        }), TaskScheduler.Default);
+            Replace(name, reading.GetAwaiter().GetResult());
+        }));
         return load;
     }
 

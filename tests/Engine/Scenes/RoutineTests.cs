@@ -99,4 +99,22 @@ public sealed class RoutineTests : SceneTest
         GameLoop.Advance();
         Assert.Equal(Environment.CurrentManagedThreadId, resumedOn);
     }
+
+    [Fact]
+    public void AnAwaitEndsWithItsGame()
+    {
+        var work = new TaskCompletionSource();
+        bool wentOn = false;
+        async Task Flow()
+        {
+            await work.Task;
+            wentOn = true;
+        }
+        MainThread.Post(() => _ = Flow());
+        GameLoop.Advance();
+        GameLoop.Reset();
+        work.SetResult();
+        GameLoop.Advance();
+        Assert.False(wentOn);
+    }
 }
