@@ -44,16 +44,35 @@ public static class Log
     }
 }
 
-/// <summary>Collects what is logged until it is disposed.</summary>
+/// <summary>Collects what is logged until it is disposed, while other threads write on.</summary>
 public sealed class LogCapture : IDisposable
 {
-    public LogCapture() => Log.Written += Entries.Add;
+    readonly List<LogEntry> entries = [];
 
-    public List<LogEntry> Entries { get; } = [];
+    public LogCapture() => Log.Written += Add;
+
+    public List<LogEntry> Entries
+    {
+        get
+        {
+            lock (entries) return [.. entries];
+        }
+    }
+
     public List<string> Errors => TextsOf(LogLevel.Error);
     public List<string> Warnings => TextsOf(LogLevel.Warning);
 
-    public void Dispose() => Log.Written -= Entries.Add;
+    public void Forget(Predicate<LogEntry> which)
+    {
+        lock (entries) entries.RemoveAll(which);
+    }
+
+    public void Dispose() => Log.Written -= Add;
+
+    void Add(LogEntry entry)
+    {
+        lock (entries) entries.Add(entry);
+    }
 
     List<string> TextsOf(LogLevel level) => [.. Entries.Where(entry => entry.Level == level).Select(entry => entry.Text)];
 }

@@ -39,7 +39,7 @@ public abstract class SceneTest : IDisposable
     protected List<string> TakeErrors()
     {
         List<string> errors = log.Errors;
-        log.Entries.RemoveAll(entry => entry.Level == LogLevel.Error);
+        log.Forget(static entry => entry.Level == LogLevel.Error);
         return errors;
     }
 

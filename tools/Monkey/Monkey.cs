@@ -62,7 +62,7 @@ public sealed class Monkey(string save, bool openHeld, int seed)
                 player = null;
             }
             foreach (string error in log.Errors) Blame(error);
-            log.Entries.Clear();
+            log.Forget(static _ => true);
         }
         Leave();
         Chance.Seed(null);
