@@ -27,10 +27,13 @@ public sealed class AccountTests : OnlineTest
         Assert.Matches(@"^Ann#\d{4}$", handle);
 
         SupabaseCredentialVault.TryRead("device_secret", out string deviceSecret);
+        string[] secrets = [Client.AccessToken, Client.RefreshToken, deviceSecret, Server.Address.Key];
+        // While the game runs, it goes on writing.
+        Quit();
         string[] inTheClear = [.. log.Entries.Select(entry => entry.Text),
             .. Directory.GetFiles(Scratch, "*", SearchOption.AllDirectories).Select(File.ReadAllText)];
         Assert.Contains(inTheClear, text => text.Contains("<p_device_hash len 64"));
-        foreach (string secret in new[] { Client.AccessToken, Client.RefreshToken, deviceSecret, Server.Address.Key })
+        foreach (string secret in secrets)
             Assert.DoesNotContain(inTheClear, text => text.Contains(secret));
 
         Launch();
