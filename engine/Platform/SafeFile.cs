@@ -1,5 +1,3 @@
-using System.Diagnostics;
-
 namespace Vantor.Engine;
 
 /// <summary>Writes files so that a reader finds the old content or the new, never a part.</summary>
@@ -37,13 +35,13 @@ public static class SafeFile
 
     static T OnceFree<T>(Func<T> use)
     {
-        for (long started = Stopwatch.GetTimestamp(); ; Thread.Sleep(20))
+        for (var patience = new Patience(LongestHeld); ; Thread.Sleep(20))
         {
             try
             {
                 return use();
             }
-            catch (Exception exception) when (IsHeld(exception) && Stopwatch.GetElapsedTime(started) < LongestHeld)
+            catch (Exception exception) when (IsHeld(exception) && !patience.IsOver)
             {
             }
         }
