@@ -74,10 +74,14 @@ public sealed partial class SupabaseBootstrap
             snapshot = reading.Result;
         }
 
-        int epoch = friendsCacheEpoch;
-        yield return Fetch();
-        // An action ended meanwhile, so the answer may be from before it.
-        if (snapshot != null && epoch != friendsCacheEpoch) yield return Fetch();
+        // When an action ends meanwhile, the answer may be from before it.
+        int epoch;
+        do
+        {
+            epoch = friendsCacheEpoch;
+            yield return Fetch();
+        }
+        while (snapshot != null && epoch != friendsCacheEpoch);
         if (snapshot != null) StoreFriends(snapshot);
 
         Action<FriendsSnapshot?>? waiters = friendsWaiters;

@@ -66,6 +66,25 @@ public sealed class FriendTests : OnlineTest
     }
 
     [Fact]
+    public void WhatIsDoneWhileTheFriendsAreReadIsSeenHoweverOften()
+    {
+        Caller[] others = [Caller.SignUp(Server, "Bob"), Caller.SignUp(Server, "Cat")];
+        GoOnline();
+        TaskCompletionSource[] answers = [new(), new()];
+        foreach (TaskCompletionSource answer in answers) Line.HoldAnswer("get_friends", answer.Task);
+        FriendsSnapshot read = null;
+        Client.FetchFriends(snapshot => read = snapshot);
+        for (int i = 0; i < 2; i++)
+        {
+            RunUntil(() => Line.Count("get_friends") > i);
+            Answer<FriendActionOutcome>(done => Client.SendFriendRequest(others[i].Handle, done));
+            answers[i].SetResult();
+        }
+        RunUntil(() => read != null);
+        Assert.Equal(2, read.outgoing.Length);
+    }
+
+    [Fact]
     public void AHandleThatKeepsFailingIsAskedForEverMoreRarely()
     {
         GoOnline();
