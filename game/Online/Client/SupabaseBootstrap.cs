@@ -20,6 +20,8 @@ public sealed partial class SupabaseBootstrap : Component
 
     public RecordSync Records { get; private set; }
 
+    internal ServerLink? Link => link;
+
     /// <summary>There is no server: every call is refused as offline, and results wait.</summary>
     [MemberNotNullWhen(false, nameof(link))]
     public bool SimulateOffline => link == null;

@@ -20,6 +20,7 @@ public abstract class OnlineScreenTest : OnlineTest
         string[] words = $"{commandLine} --save mid --server {Server.Address.Text}".Split(' ');
         Player = ScriptedPlayer.Begin(new Arguments(words));
         OnlineClock.Source = Server;
+        Client.Link.Interceptor = Line.NewHandler();
         return Player.Settle().WaitUntil(() => OnlineStatus.IsOnline && !Client.IsSyncing, "the server").Wait(0.5f);
     }
 

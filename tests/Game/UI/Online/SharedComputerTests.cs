@@ -29,7 +29,7 @@ public sealed class SharedComputerTests : OnlineScreenTest
         Player.WaitForText("ACCOUNT CHANGED").Settle().Tap("OK").WaitUntil(() => Client.PlayerId != me, "the friend");
         using var gone = new ManualResetEventSlim(!whileTheirBestIsSent);
         Play("Bob", "Vuzezad.s1", () => Task.Run(() => Server.Backend.Database.Write(_ => gone.Wait())));
-        Player.WaitUntil(() => Client.IsSyncing == whileTheirBestIsSent, "Bob's best");
+        Player.WaitUntil(() => whileTheirBestIsSent ? Line.Count("Vuzezad.s1") > 0 : !Client.IsSyncing, "Bob's best");
         Player.Tap("settingsButton").Tap("ACCOUNT").Tap("cloudRow").Tap("TURN OFF").Settle().Tap("CHANGE PLAYER").WaitForText("ACCOUNT CHANGED");
         gone.Set();
         Player.WaitUntil(() => Client.PlayerId == me && !Client.IsSyncing, "the player");
