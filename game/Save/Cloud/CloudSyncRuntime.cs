@@ -13,9 +13,6 @@ public sealed partial class CloudSyncRuntime : Component
 {
     const float CommitDebounceSeconds = 20;
 
-    // The system closes a program that does not answer for much longer.
-    static readonly TimeSpan LongestFarewell = TimeSpan.FromSeconds(3);
-
     static CloudSyncRuntime instance;
 
     CloudSyncCoordinator coordinator;
@@ -35,6 +32,9 @@ public sealed partial class CloudSyncRuntime : Component
     public static event Action StatusChanged;
 
     public static CloudSyncCoordinator? Coordinator => instance.OrNull()?.coordinator;
+
+    /// <summary>The system closes a program that does not answer for much longer. A test gives a busy disk more time.</summary>
+    public static TimeSpan LongestFarewell { get; set; } = TimeSpan.FromSeconds(3);
 
     /// <summary>The first sync since the start has ended, or there is nothing to wait for.</summary>
     public static bool InitialCheckDone { get; set; }

@@ -10,11 +10,13 @@ namespace Vantor.Tests.Save;
 public sealed class CloudGameTests : SceneTest
 {
     readonly string shared, usual;
+    readonly TimeSpan usualFarewell = CloudSyncRuntime.LongestFarewell;
 
     public CloudGameTests()
     {
         shared = Directory.CreateDirectory(Path.Combine(Scratch, "shared")).FullName;
         usual = Folders.Persistent;
+        CloudSyncRuntime.LongestFarewell = TimeSpan.FromMinutes(1);
     }
 
     static CloudSyncStatus Status => CloudSyncRuntime.Coordinator.Status;
@@ -249,6 +251,12 @@ public sealed class CloudGameTests : SceneTest
         Assert.Equal(before, CloudSyncRuntime.Coordinator.LastSyncUtc);
         player.Navigator.EndRun();
         player.WaitUntil(() => CloudSyncRuntime.Coordinator.LastSyncUtc > before, "the sync after the race");
+    }
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        CloudSyncRuntime.LongestFarewell = usualFarewell;
     }
 
     ScriptedPlayer ChooseFolder(ScriptedPlayer player)
