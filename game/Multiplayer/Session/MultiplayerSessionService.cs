@@ -122,7 +122,7 @@ public sealed partial class MultiplayerSessionService : Component
 
     protected override void OnPause(bool paused)
     {
-        if (!paused && Session != null && !network.IsListening) HandleLocalDisconnect();
+        if (!paused) StartRoutine(CheckConnection());
     }
 
     protected override void OnDestroy()
@@ -130,6 +130,13 @@ public sealed partial class MultiplayerSessionService : Component
         if (Instance == this) Instance = null;
         lifetime.Cancel();
         lifetime.Dispose();
+    }
+
+    // A frame later, when the game has heard what came while it was minimised: the race may have begun before the connection went.
+    IEnumerator CheckConnection()
+    {
+        yield return null;
+        if (Session != null && !network.IsListening) HandleLocalDisconnect();
     }
 
     async Task<MultiplayerOperationResult> Enter(MultiplayerPhase phase, Func<Task> enter)

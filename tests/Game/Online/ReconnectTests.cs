@@ -101,9 +101,11 @@ public sealed class ReconnectTests : OnlineTest
         OnlineRaceRecord.Begin("Bob#0001");
         rival.Lead(MultiplayerPhase.Racing, start: 5);
         // Minimised, the game hears both at once.
+        Application.SetPaused(true);
         Thread.Sleep(100);
         rival.Leave();
         Thread.Sleep(100);
+        Application.SetPaused(false);
         RunUntil(() => OnlineRaceRecord.ConnectionLost);
         GameLoop.FrameStarting -= rival.Poll;
     }
