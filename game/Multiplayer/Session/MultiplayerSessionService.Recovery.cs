@@ -10,6 +10,9 @@ public sealed partial class MultiplayerSessionService
 
     static readonly TimeSpan OperationTimeout = TimeSpan.FromSeconds(20), ReconnectAttemptTimeout = TimeSpan.FromSeconds(8);
 
+    /// <summary>A server that is gone lets go of the seat by itself, and nobody should have to wait for it.</summary>
+    static readonly TimeSpan LeaveTimeout = TimeSpan.FromSeconds(3);
+
     static bool RaceUnderway => OnlineRaceRecord.IsActive && OnlineRaceRecord.Released;
 
     /// <summary>Tries to get this device back into its session.</summary>

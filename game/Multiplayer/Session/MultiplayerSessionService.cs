@@ -90,7 +90,7 @@ public sealed partial class MultiplayerSessionService : Component
         Lifecycle.TryTransition(MultiplayerPhase.Disconnecting);
         try
         {
-            if (Session != null) await WithTimeout(RoomClient.Leave(Session), OperationTimeout);
+            if (Session != null) await WithTimeout(RoomClient.Leave(Session), LeaveTimeout);
         }
         catch (Exception exception) when (exception is RoomException or TimeoutException)
         {
