@@ -1,3 +1,4 @@
+using Vantor.Multiplayer;
 using Vantor.Story;
 using Vantor.Track;
 using Vantor.Vehicle;
@@ -31,6 +32,10 @@ public sealed partial class RaceGateDirector : RaceService<RaceGateDirector>
         get
         {
             if (RankedContext.IsActive) return RankedContext.Won || RankedContext.Active!.is_qualifier;
+            if (GameManager.IsTwoPlayerRace)
+                return OnlineRaceRecord.OpponentResult != MultiplayerRaceResult.Finished && !OnlineRaceRecord.ConnectionLost;
+            if (VersusContext.IsActive)
+                return VersusContext.Phase == VersusPhase.Complete && VersusContext.Player2Time <= VersusContext.Player1Time;
             if (StoryRaceContext.LastOutcome != RaceOutcome.None) return StoryRaceContext.LastOutcome == RaceOutcome.Win;
             return RaceSession.Instance is { HasOpponents: true, Results: var results }
                 ? results is [{ IsPlayer: true }, ..]

@@ -65,9 +65,11 @@ public sealed class DuelTests : DuelTest
         double start = RaceClock.LocalNow + 4;
         Rival.Lead(MultiplayerPhase.Countdown, start);
         Until(() => GameManager.Instance.CurrentState == GameState.Racing);
-        Rival.Lead(MultiplayerPhase.Racing, start);
+        Rival.Lead(MultiplayerPhase.Racing, start, own: 25);
         Player.Wait(30f);
         GameManager.Instance.PlayerCar.TeleportToDistance(GameManager.Instance.Track.RaceEndDistance - 30f, 40f);
+        Until(() => GameManager.Instance.FinishPresentationActive);
+        Assert.False(Scenes.Find<FinishFountains>(Search.All).Enabled);
         Until(() => Rival.Heard.Contains(RaceMessage.FinishClaimRpc) && Player.Sees("WAITING"));
         AssertParked(left: false);
 
