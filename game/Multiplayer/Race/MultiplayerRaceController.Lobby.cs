@@ -66,6 +66,9 @@ public sealed partial class MultiplayerRaceController
         if (IsHost && Phase == MultiplayerPhase.Results) AbortToLobby();
     }
 
+    /// <summary>Whoever is on the way out, and only waits for the server, is led nowhere else by the other player.</summary>
+    static bool IsLeaving => MultiplayerSessionService.Instance is { Lifecycle.Phase: MultiplayerPhase.Disconnecting };
+
     /// <summary>A name that keeps the rules of a driver's handle, or the one of a driver without a name. So none holds a tag.</summary>
     static string PlainName(string name) =>
         LocalPlayerProfile.ValidateDisplayName(DriverHandle.NameOf(name)).Length == 0
@@ -253,6 +256,6 @@ public sealed partial class MultiplayerRaceController
         StartFailed |= !released && players.Count == MostSlots;
         ResetLocalRace();
         OnlineRaceRecord.Clear();
-        Game?.ReturnToMenuFromMultiplayer();
+        if (!IsLeaving) Game?.ReturnToMenuFromMultiplayer();
     }
 }

@@ -71,6 +71,9 @@ public sealed partial class MultiplayerRaceController
 
     IEnumerator EnterRace(TrackDefinition track, GameMode mode)
     {
+        // Whoever comes back to a minimised game hears everything at once, and this start may have been called off long ago.
+        yield return null;
+        if (IsLeaving) yield break;
         // The host does not know what a guest is reading just now. A new level is celebrated again later.
         PopupService.Instance?.CloseAll();
         LevelUpPopup.HideAll();

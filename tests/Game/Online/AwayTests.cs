@@ -1,6 +1,7 @@
 using Vantor.Multiplayer;
 using Vantor.Online;
 using Vantor.Race;
+using Vantor.UI.FrontEnd;
 using Vantor.UI.Online;
 using Vantor.UI.Race;
 
@@ -66,5 +67,36 @@ public sealed class AwayTests : DuelTest
         Player.Wait(10f);
         Assert.Equal(GameState.Loading, GameManager.Instance.CurrentState);
         Player.Tap("RETURN TO MENU").WaitFor<OnlineScreenView>();
+    }
+
+    [Fact]
+    public void AGuestWhoWasAwayWhileTheHostStartedInVainIsToldAtOnce()
+    {
+        JoinALobby();
+        Rival.StartRace();
+        Rival.Send(RaceMessage.ReturnToLobbyRpc);
+        Rival.Lead(MultiplayerPhase.Lobby);
+        // Minimised, the game hears all of it at once.
+        Thread.Sleep(200);
+        Player.Frame();
+        Until(() =>
+        {
+            Assert.False(Player.Navigator.IsRaceLoading());
+            return Player.Sees("took too long to load");
+        });
+    }
+
+    [Fact]
+    public void AGuestWhoIsLeavingWhenTheHostStartsGetsOut()
+    {
+        JoinALobby();
+        var late = new TaskCompletionSource();
+        Line.HoldAnswer("rooms/leave", late.Task);
+        Player.Back().TapNow("LEAVE");
+        var message = new MessageWriter();
+        Race.Receive(MultiplayerManager.HostId, message.Start((byte)RaceMessage.LoadRaceRpc).Fixed("Vuzezad", 64).Fixed("SPRINT", 32).Written);
+        Player.Wait(1f);
+        late.SetResult();
+        Until(() => Player.CurrentScreen == typeof(MainMenuScreenView) && Player.IsSettled);
     }
 }
