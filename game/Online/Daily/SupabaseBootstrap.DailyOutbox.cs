@@ -141,6 +141,7 @@ public sealed partial class SupabaseBootstrap
             DailyOutbox.Save();
             OnlineCache.Delete(DailyBoardKey);
             DailyRaceContext.ApplyResult(result);
+            BoardsChanged.Raise();
         }
         else if (DailyRunRefused(response)) DropDailyPending(item);
         else if (response.Ok) MarkSyncStepFailed();

@@ -55,12 +55,14 @@ public sealed partial class DailyRaceScreenView : ScreenController
         BindButton(topTenReplayButton, () => OpenReplay(DailyReplayEntryFlow.TopTen));
         BindButton(previousDayButton, () => ShowPreviousDay(true));
         OnlineStatus.Changed += OnOnlineStatusChanged;
+        SupabaseBootstrap.BoardsChanged += OnBoardsChanged;
         LocalizationService.Changed += Redraw;
     }
 
     protected override void OnUnbind()
     {
         OnlineStatus.Changed -= OnOnlineStatusChanged;
+        SupabaseBootstrap.BoardsChanged -= OnBoardsChanged;
         LocalizationService.Changed -= Redraw;
     }
 
@@ -93,6 +95,11 @@ public sealed partial class DailyRaceScreenView : ScreenController
         if (!Visible) return;
         Redraw();
         Refresh(++requestVersion);
+    }
+
+    void OnBoardsChanged()
+    {
+        if (Visible) FetchBoard(requestVersion, force: false);
     }
 
     void Refresh(int version)

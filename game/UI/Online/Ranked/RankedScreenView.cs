@@ -39,6 +39,7 @@ public sealed partial class RankedScreenView : ScreenController
     {
         BindButton(startButton, StartRanked);
         OnlineStatus.Changed += OnOnlineStatusChanged;
+        RankedContext.Changed += OnRatingChanged;
         LocalizationService.Changed += OnLocaleChanged;
     }
 
@@ -46,6 +47,7 @@ public sealed partial class RankedScreenView : ScreenController
     {
         statusRequestVersion++;
         OnlineStatus.Changed -= OnOnlineStatusChanged;
+        RankedContext.Changed -= OnRatingChanged;
         LocalizationService.Changed -= OnLocaleChanged;
     }
 
@@ -65,6 +67,12 @@ public sealed partial class RankedScreenView : ScreenController
     void OnOnlineStatusChanged()
     {
         if (Visible) RefreshStatus();
+    }
+
+    /// <summary>What was driven offline is rated only now.</summary>
+    void OnRatingChanged()
+    {
+        if (Visible && !RankedContext.IsActive && SupabaseBootstrap.Instance?.CachedRankedStatus is { } status) Present(status);
     }
 
     void OnLocaleChanged()

@@ -1,6 +1,7 @@
 using Vantor.Audio;
 using Vantor.Online;
 using Vantor.Story;
+using Vantor.Tests.Online;
 using Vantor.UI.Framework;
 using Vantor.UI.FrontEnd;
 using Vantor.UI.Online;
@@ -42,6 +43,15 @@ public sealed class DailyScreenTests : OnlineScreenTest
         Player.Tap("TOP 10 REPLAY").WaitFor(MenuNavigator.Replay, seconds: 60f);
         Snap("daily-replay");
         Assert.Equal(RadioMode.Menu, RadioController.Instance.Mode);
+    }
+
+    [Fact]
+    public void ARunThatArrivesLaterJoinsTheOpenBoard()
+    {
+        Open("--screen DailyRace --open-held");
+        Player.WaitForText("NO TIMES YET");
+        DailyRaceTests.Race(100);
+        Player.WaitForText("1:40.000");
     }
 
     [Fact]

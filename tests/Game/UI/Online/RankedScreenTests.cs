@@ -74,6 +74,17 @@ public sealed class RankedScreenTests : OnlineScreenTest
     }
 
     [Fact]
+    public void ARatingThatComesLaterIsShownAtOnce()
+    {
+        Open("--screen Ranked --open-held");
+        Player.WaitForText("UNRATED");
+        Server.Backend.Database.Write(sql => sql.Run($"update players set elo = 480, qualified = {true} where id = {Client.PlayerId}"));
+        Server.Now += TimeSpan.FromMinutes(11);
+        Client.RequestSync("test");
+        Player.WaitForText("480 REP");
+    }
+
+    [Fact]
     public void WithoutAServerTheLicenceWaits()
     {
         var player = ScriptedPlayer.Boot("--screen Ranked --save mid --open-held").CheckScreen();
