@@ -16,6 +16,10 @@ public sealed partial class RecordsModeSelectionScreenView
 
     int leaderboardRequestVersion;
     PopupHandle rowMenu;
+
+    /// <summary>Who was to be beaten, until the board that is on its way has come. It may change again before.</summary>
+    LeaderboardRow? previousTarget;
+
     FriendsSnapshot? friendIds;
     bool scopeChosenByPlayer, friendsScopeAutomatic;
 
@@ -45,7 +49,7 @@ public sealed partial class RecordsModeSelectionScreenView
     void RefreshLeaderboard(bool keepsRows = false)
     {
         int version = ++leaderboardRequestVersion;
-        LeaderboardRow? previousTarget = RecordsRaceContext.TargetRow;
+        previousTarget = RecordsRaceContext.TargetRow ?? previousTarget;
         rowMenu?.Close();
         if (!keepsRows) SetLeaderboardStatus((NoticeKind.Loading, "LOADING..."));
         if (RecordsBoards.Missing(leaderboardScope == LeaderboardScope.Country) is { } missing)
@@ -58,11 +62,11 @@ public sealed partial class RecordsModeSelectionScreenView
         string scope = $"{leaderboardScope}".ToLowerInvariant();
         SupabaseBootstrap.Instance.FetchBoardTop(drift, key, car, scope, page =>
         {
-            if (Visible && version == leaderboardRequestVersion) TakeBoard(page, previousTarget, drift, key, car, scope);
+            if (Visible && version == leaderboardRequestVersion) TakeBoard(page, drift, key, car, scope);
         });
     }
 
-    void TakeBoard(BoardPage? page, LeaderboardRow? previousTarget, bool drift, string key, string? car, string scope)
+    void TakeBoard(BoardPage? page, bool drift, string key, string? car, string scope)
     {
         if (page == null)
         {
@@ -72,8 +76,6 @@ public sealed partial class RecordsModeSelectionScreenView
         if (friendsScopeAutomatic && leaderboardScope == LeaderboardScope.Friends && page.Rows.TrueForAll(row => row.is_me))
         {
             (friendsScopeAutomatic, leaderboardScope) = (false, LeaderboardScope.Global);
-            // Whoever was chosen may stand on that board.
-            RecordsRaceContext.SelectTarget(previousTarget);
             Changed();
             return;
         }
@@ -90,6 +92,7 @@ public sealed partial class RecordsModeSelectionScreenView
                 : FriendsLabel);
         }
         SelectTarget(FindSameRow(previousTarget) ?? ChooseTargetRow(drift));
+        previousTarget = null;
     }
 
     LeaderboardRow? FindSameRow(LeaderboardRow? previous)

@@ -76,6 +76,7 @@ public sealed partial class RecordsModeSelectionScreenView : ScreenController, I
     protected override void OnHide()
     {
         leaderboardRequestVersion++;
+        previousTarget = null;
         rowMenu?.Close();
     }
 

@@ -57,7 +57,11 @@ public sealed class RecordsScreenTests : OnlineScreenTest
         Client.AnswerFriendRequest(friend.Id, accept: true, null);
         Player.WaitForText("1 FRIEND").Tap("RECORDS").WaitFor(MenuNavigator.TrackSelection).Tap("DONE");
         Player.WaitFor<RecordsModeSelectionScreenView>().WaitForText("RACER2").Tap(drivers[2].Handle).Tap(Player.Popups.Top.Buttons[1].Node);
-        Player.Tap("raceButton").WaitUntil(() => GameManager.Instance.CurrentState == GameState.Racing, "the race").Navigator.EndRun();
+        Player.Tap("raceButton").WaitUntil(() => GameManager.Instance.CurrentState == GameState.Racing, "the race");
+        Client.InvalidateLeaderboardCache("a best was sent");
+        Player.Navigator.EndRun();
+        Player.WaitUntil(() => RecordsRaceContext.TargetRow == null, "the board's request");
+        Client.InvalidateLeaderboardCache("another was sent before the board came");
         Player.WaitFor<RecordsModeSelectionScreenView>().WaitForText("RACER2");
         Assert.Equal(drivers[2].Handle, RecordsRaceContext.TargetRow.username);
     }
