@@ -20,6 +20,7 @@ public static class RecordsRaceLaunch
     {
         if (InProgress || !RecordsRaceContext.Active || MenuNavigator.Instance is not { } navigator) return false;
         RunTicket ticket = RunTicket.ToOrigin(RunKind.Records);
+        if (RenewOwnTarget()) return navigator.StartRace(ticket);
         string trackKey = GhostRecorder.CurrentTrackKey();
         if (RecordsRaceContext.TargetRow is not { } target || !RecordsRaceContext.HasGhost(target)
             || SupabaseBootstrap.Instance is not { } backend)
@@ -35,17 +36,18 @@ public static class RecordsRaceLaunch
         return started;
     }
 
-    /// <summary>For another try: whoever chases a best of their own, and has just beaten it, goes on with the new one.</summary>
-    public static void RenewOwnTarget()
+    /// <summary>Whoever chases a best of their own, and has beaten it since the board was read, goes on with the new one.</summary>
+    public static bool RenewOwnTarget()
     {
-        if (RecordsRaceContext.TargetRow is not { is_me: true } own || SelectionState.SelectedCar is not { } car) return;
+        if (RecordsRaceContext.TargetRow is not { is_me: true } own || SelectionState.SelectedCar is not { } car) return false;
         var record = new RecordRow(RecordKey.Current(), car.Id, SelectionState.SelectedGameMode == GameMode.Drift);
-        if (record.ReadGhost() is not { } ghost) return;
+        if (record.ReadGhost() is not { } ghost) return false;
         int best = record.Drift ? DriftRecords.BestScore(record.Key, car.Id) : StageRecordPublish.TimeMs(LocalRecords.BestTime(record.Key, car.Id));
         ref int shown = ref record.Drift ? ref own.score : ref own.time_ms;
-        if (!record.IsBetter(best, shown)) return;
+        if (!record.IsBetter(best, shown)) return false;
         shown = best;
         GhostCar.ArmLeaderboardGhost(GhostRecorder.CurrentTrackKey(), ghost, LabelOf(own, record.Drift));
+        return true;
     }
 
     /// <summary>Without its ghost the run is driven alone.</summary>

@@ -116,6 +116,18 @@ public sealed class RecordsScreenTests : OnlineScreenTest
         Assert.False(Player.Sees("BEATEN"));
     }
 
+    [Fact]
+    public void WhileTheServerIsAwayTheNewBestIsChasedToo()
+    {
+        Open("--screen RecordsModeSelection");
+        PublishTime(150f, Board);
+        Player.WaitUntil(() => RecordsRaceContext.TargetRow is { is_me: true, time_ms: 150_000 }, "the own row");
+        Server.Stop();
+        PublishTime(120f, Board);
+        Player.Tap("raceButton").WaitUntil(() => GameManager.Instance.CurrentState == GameState.Racing, "the race");
+        Assert.EndsWith("2:00.000", GhostCar.ArmedGhostLabel);
+    }
+
     void DriveToTheEnd()
     {
         Player.WaitUntil(() => GameManager.Instance.CurrentState == GameState.Racing, "the race").Wait(30f);
