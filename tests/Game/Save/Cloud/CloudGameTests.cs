@@ -121,6 +121,7 @@ public sealed class CloudGameTests : SceneTest
         player.Tap("CANCEL").Tap("cloudRow").Tap("CHOOSE FOLDER").Type(shared).Tap("USE FOLDER").WaitForText("SAVED").Settle().CheckScreen();
         player.Tap("cloudRow").WaitForText("Last copied").CheckScreen().Back();
 
+        WaitForTheCopying(player);
         Directory.Move(shared, shared + " away");
         player.Tap("cloudRow").Tap("SYNC NOW").WaitForText("OFFLINE").Settle().CheckScreen();
         player.Tap("cloudRow").WaitForText("safe on this device").CheckScreen().Tap("TURN OFF").Settle();
@@ -139,6 +140,7 @@ public sealed class CloudGameTests : SceneTest
         Assert.NotEqual(silver, Silver);
 
         // The stick is swapped while the game runs.
+        WaitForTheCopying(player);
         Directory.Move(theirs, theirs + " again");
         Directory.Move(ours, theirs);
         player.Tap("settingsButton").Tap("ACCOUNT").Tap("cloudRow").Tap("SYNC NOW").WaitForText("ACCOUNT CHANGED");
@@ -279,6 +281,9 @@ public sealed class CloudGameTests : SceneTest
         .WaitUntil(() => Silver == silver && !CloudSyncRuntime.Coordinator.IsRunning, "the save").Wait(1).WaitFor<SplashScreenView>().Wait(3);
 
     static void WaitForSync(ScriptedPlayer player) => player.WaitUntil(() => Status == CloudSyncStatus.Synced, "the upload");
+
+    /// <summary>Before the folder goes away: what is still written would make it anew.</summary>
+    static void WaitForTheCopying(ScriptedPlayer player) => player.WaitUntil(() => !CloudSyncRuntime.Coordinator.IsRunning, "the copying");
 
     ScriptedPlayer Open(string save) => ScriptedPlayer.Boot($"--screen MainMenu --cloud {shared} {save}");
 
