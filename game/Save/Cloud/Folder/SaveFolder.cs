@@ -50,7 +50,6 @@ public sealed class SaveFolder(string root, string computer, string memory)
     {
         lock (gate)
         {
-            DemandFolder();
             Dictionary<string, long> counters = opened.SelectMany(save => save.Counters)
                 .GroupBy(counter => counter.Key).ToDictionary(group => group.Key, group => group.Max(counter => counter.Value));
 
@@ -106,5 +105,11 @@ public sealed class SaveFolder(string root, string computer, string memory)
         return [.. heads];
     }
 
-    static void Store(string path, FolderSave save) => SafeFile.WriteDurably(path, save.ToFile());
+    void Store(string path, FolderSave save)
+    {
+        byte[] file = save.ToFile();
+        // If it has gone since it was read, writing would make it anew, and the game would go on there.
+        DemandFolder();
+        SafeFile.WriteDurably(path, file);
+    }
 }
