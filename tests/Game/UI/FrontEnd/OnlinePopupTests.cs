@@ -63,7 +63,8 @@ public sealed class OnlinePopupTests : OnlineTest
         Assert.False(player.Popups.IsOpen);
 
         Caller.SignUp(Server, "Bob").Ask("send_friend_request", new { p_handle = Client.Username });
-        Answer<FriendsSnapshot>(done => Client.FetchFriends(done, forceRefresh: true));
+        // Whoever asks while the list is being read already gets that one.
+        RunUntil(() => Answer<FriendsSnapshot>(done => Client.FetchFriends(done, forceRefresh: true)).incoming.Length == 1);
         player.Tap("PLAY").WaitFor<PlayScreenView>().Back().Locate("friendsButton/badge");
     }
 
