@@ -73,12 +73,10 @@ public sealed class AwayTests : DuelTest
     public void AGuestWhoWasAwayWhileTheHostStartedInVainIsToldAtOnce()
     {
         JoinALobby();
-        Rival.StartRace();
-        Rival.Send(RaceMessage.ReturnToLobbyRpc);
-        Rival.Lead(MultiplayerPhase.Lobby);
-        // Minimised, the game hears all of it at once.
-        Thread.Sleep(200);
-        Player.Frame();
+        Player.Settle();
+        // Back at the window, the game hears both at once.
+        HearOfTheStart();
+        Race.Receive(MultiplayerManager.HostId, [(byte)RaceMessage.ReturnToLobbyRpc]);
         Until(() =>
         {
             Assert.False(Player.Navigator.IsRaceLoading());
@@ -93,10 +91,12 @@ public sealed class AwayTests : DuelTest
         var late = new TaskCompletionSource();
         Line.HoldAnswer("rooms/leave", late.Task);
         Player.Back().TapNow("LEAVE");
-        var message = new MessageWriter();
-        Race.Receive(MultiplayerManager.HostId, message.Start((byte)RaceMessage.LoadRaceRpc).Fixed("Vuzezad", 64).Fixed("SPRINT", 32).Written);
+        HearOfTheStart();
         Player.Wait(1f);
         late.SetResult();
         Until(() => Player.CurrentScreen == typeof(MainMenuScreenView) && Player.IsSettled);
     }
+
+    static void HearOfTheStart() => Race.Receive(MultiplayerManager.HostId,
+        new MessageWriter().Start((byte)RaceMessage.LoadRaceRpc).Fixed("Vuzezad", 64).Fixed("SPRINT", 32).Written);
 }

@@ -55,7 +55,7 @@ public abstract class DuelTest : OnlineTest
         Rival = Rival.Host(Caller.SignUp(Server, "Bob"));
         OnlineMultiplayerPopup.ShowJoin();
         Player.Settle().Type(Rival.Seat.code).Tap("JOIN");
-        Until(() => Player.Sees("THE HOST PICKS"));
+        Until(() => Player.Sees("THE HOST PICKS") && Race is { Phase: MultiplayerPhase.Lobby });
     }
 
     protected void OpenMenus()
