@@ -58,8 +58,8 @@ public sealed partial class VuviriCityMapScreenView
     void ShowVurovRow()
     {
         int missing = PrologueProgress.VurovStarsRequired - StarsCounted;
-        string status = MapPins.NextStoryReady ? Get(LocKey.UiPrologueChallengeReady, "RACE READY")
-            : missing > 0 ? MapTexts.MoreStarsText(missing)
+        string status = missing > 0 ? MapTexts.MoreStarsText(missing)
+            : MapPins.NextStoryReady ? Get(LocKey.UiPrologueChallengeReady, "RACE READY")
             : Get(LocKey.UiPrologueChallengePreparation, "CONTINUE STORY");
         storyRow.Show(MapPins.OpeningMission(MapPins.Vurov)?.DisplayName ?? "", status, locked: missing > 0, interactive: true);
         storyRow.SetInteractable(!EarlyCareerReceipts.GaragePreparationRequired);
