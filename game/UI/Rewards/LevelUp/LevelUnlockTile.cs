@@ -38,7 +38,9 @@ public sealed class LevelUnlockTile : Component
         if (entry.Paint is { } paint) ballPaint.SetSample(paint, PaintPresetCatalog.GetById("gloss"));
         if (entry.Finish is { } finish)
         {
-            ballPaint.SetSample(GarageCustomizationStore.GetPaintColor(SelectionState.SelectedCar).Color, finish);
+            // After a delivery the customer's car is still selected.
+            CarDefinition own = CarInventory.ActiveCarDefinition ?? SelectionState.SelectedCar;
+            ballPaint.SetSample(GarageCustomizationStore.GetPaintColor(own).Color, finish);
             CarPreviewCards.BindImage(car, LevelUnlocks.PhotoIn(finish), photos);
         }
 
