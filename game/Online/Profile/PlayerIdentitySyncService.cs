@@ -41,13 +41,14 @@ public sealed class PlayerIdentitySyncService : IDisposable
     IEnumerator SyncStepRoutine(string name)
     {
         string owner = backend.OnlineOwnerId;
+        int tag = DriverHandle.NameOf(backend.Username) == name ? DriverHandle.TagOf(backend.Username) : 0;
         if (!LocalPlayerProfile.HasDisplayName) AdoptAccountName();
         else if (LocalPlayerProfile.SyncState == PlayerProfileSyncState.Conflict)
             SupabaseLog.Skip(SupabaseLog.Sync, "Driver name push", $"'{name}' is taken; waiting for the player to choose another.");
-        else if (LocalPlayerProfile.SyncedUserId == owner && LocalPlayerProfile.Tag > 0) yield break;
-        else if (DriverHandle.TagOf(backend.Username) is > 0 and var tag && DriverHandle.NameOf(backend.Username) == name)
+        // Whoever has changed the name on another computer and taken it back has another tag.
+        else if (tag > 0 && (LocalPlayerProfile.SyncedUserId, LocalPlayerProfile.Tag) != (owner, tag))
             LocalPlayerProfile.MarkSynced(name, owner, tag);
-        else yield return PushRoutine(name, owner);
+        else if (LocalPlayerProfile.SyncedUserId != owner || LocalPlayerProfile.Tag == 0) yield return PushRoutine(name, owner);
     }
 
     void AdoptAccountName()

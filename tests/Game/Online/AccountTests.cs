@@ -218,6 +218,23 @@ public sealed class AccountTests : OnlineTest
     }
 
     [Fact]
+    public void WhoeverTookTheirNameBackOnAnotherComputerHasItsNewTagHere()
+    {
+        MainThread.Post(CloudSyncRuntime.Boot);
+        GoOnline();
+        Caller elsewhere = Caller.SignUp(Server);
+        elsewhere.Send("POST /functions/v1/bind-platform-identity",
+            new { platform = "google_play_games", serverAuthCode = PlayGamesSnapshots.ProofOf(CloudFolder.PlayerWithoutFolder()) });
+        Assert.Equal(Client.PlayerId, elsewhere.Id);
+
+        elsewhere.Ask("set_username", new { new_username = "Fox" });
+        string handle = elsewhere.Ask("set_username", new { new_username = "Ann" }).As<string>();
+        Server.Now += TimeSpan.FromHours(1);
+        Sync();
+        Assert.Equal(handle, LocalPlayerProfile.Handle);
+    }
+
+    [Fact]
     public void ANewComputerFindsThePlayerWhomAnEarlierVersionMadeKnown()
     {
         Server.Pin = "0a";
