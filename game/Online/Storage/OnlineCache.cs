@@ -24,12 +24,12 @@ public static partial class OnlineCache
     static string? AccountFolder =>
         SupabaseSessionStore.HasAccountAnchor ? Path.Combine(Root, SupabaseSessionStore.AccountAnchorUserId.ToLowerInvariant()) : null;
 
-    /// <summary>On a miss the age is the largest there is.</summary>
+    /// <summary>On a miss the age is the largest there is, as it is for what was written while the clock ran ahead.</summary>
     public static bool TryRead(string key, out string? payload, out long ageSeconds)
     {
         Envelope? envelope = PathOf(key) is { } path ? memory.GetValueOrDefault(path) ?? Load(key, path) : null;
         payload = envelope?.payload;
-        ageSeconds = envelope == null ? long.MaxValue : Math.Max(0, OnlineClock.NowUnix - envelope.savedAt);
+        ageSeconds = envelope?.savedAt <= OnlineClock.NowUnix ? OnlineClock.NowUnix - envelope.savedAt : long.MaxValue;
         return envelope != null;
     }
 

@@ -50,6 +50,9 @@ public sealed class StorageTests : SceneTest
         clock.Now += TimeSpan.FromSeconds(10);
         OnlineCache.DeletePrefix("board.");
         Assert.Equal((long.MaxValue, 10), (OnlineCache.AgeOf("board.a"), OnlineCache.AgeOf("boards")));
+        // The clock had run ahead, and is right again.
+        clock.Now -= TimeSpan.FromDays(1);
+        Assert.Equal(long.MaxValue, OnlineCache.AgeOf("boards"));
 
         foreach (string name in new[] { "a", "b", "c" })
         {
