@@ -70,6 +70,8 @@ public sealed partial class DailyRacePanel : Component
         if (clockTimer > 0f) return;
         clockTimer = ClockInterval;
         RefreshTimeLeft();
+        // The next day has begun.
+        if (DailyRaceEntryFlow.TimeLeft(appliedEndsAt) == TimeSpan.Zero && OnlineStatus.IsOnline) FetchLatest();
     }
 
     static void OnTapped()

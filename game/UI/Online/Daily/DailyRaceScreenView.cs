@@ -40,6 +40,8 @@ public sealed partial class DailyRaceScreenView : ScreenController
         {
             lastCountdownSecond = key;
             PresentTimer(left);
+            // The next day has begun.
+            if (left == TimeSpan.Zero && OnlineStatus.IsOnline) Refresh(requestVersion);
         }
         if (!IsFinalHour(left) || Time.UnscaledNow < nextBoardRefresh) return;
         nextBoardRefresh = Time.UnscaledNow + FinalHourRefreshSeconds;

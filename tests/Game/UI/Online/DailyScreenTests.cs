@@ -55,6 +55,19 @@ public sealed class DailyScreenTests : OnlineScreenTest
     }
 
     [Fact]
+    public void AtMidnightTheNextDaysRaceTakesThePlace()
+    {
+        Open("--screen Play --open-held");
+        Player.WaitForText("12H 0M");
+        Server.Now += TimeSpan.FromHours(12);
+        Player.WaitForText("24H 0M").Tap("DAILY RACE").WaitFor<DailyRaceScreenView>().WaitForText("ENTER");
+        Server.Now += TimeSpan.FromHours(23);
+        Player.WaitForText("1H 0M");
+        Server.Now += TimeSpan.FromHours(1);
+        Player.WaitForText("24H 0M").Tap("ENTER").WaitFor<PreRaceScreenView>();
+    }
+
+    [Fact]
     public void WhoTurnsBackBeforeTheStartHasNoDailyRaceOn()
     {
         Open("--screen Play --open-held");
