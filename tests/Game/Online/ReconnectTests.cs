@@ -102,7 +102,8 @@ public sealed class ReconnectTests : OnlineTest
         rival.Lead(MultiplayerPhase.Racing, start: 5);
         // Minimised, the game hears both at once.
         Application.SetPaused(true);
-        Thread.Sleep(100);
+        // Nobody is told when the relay has passed the first on, so a busy one gets plenty of time.
+        Thread.Sleep(1000);
         rival.Leave();
         Thread.Sleep(100);
         Application.SetPaused(false);
