@@ -47,6 +47,21 @@ public sealed class HudPieceTests : SceneTest
     }
 
     [Fact]
+    public void TheGapNeverContradictsThePlaceThatIsShown()
+    {
+        var standing = Piece<RaceFeedbackHudView>("Feedback").Node.FindInChildren<StandingReadout>();
+        string After(float seconds, int place)
+        {
+            GameLoop.Advance(seconds);
+            standing.SetPlace(place, fieldSize: 2);
+            standing.SetGap(0.1f, hidden: false);
+            return $"{Label(standing, "placeLabel")[..2]} {Label(standing, "gapLabel")}";
+        }
+
+        Assert.Equal(["P2 GAP 0.1s", "P2 GAP 0.1s", "P1 LEAD 0.1s"], [After(0.1f, place: 2), After(0.1f, place: 1), After(0.4f, place: 1)]);
+    }
+
+    [Fact]
     public void TheTugBarLeansToTheLeaderAndReportsEachChangeOnce()
     {
         DriftTugBar bar = Piece<DriftTugBar>("DriftTugBar");

@@ -38,7 +38,7 @@ public sealed partial class RaceFeedbackHudView
         {
             pursuit.SetGap(name.OrIfEmpty("RIVAL"), metres, seconds, closing, ahead, car);
             bool threatens = !ahead && seconds < ThreatSeconds && run.RemainingDistance < ThreatMetres && FinishLineTrigger.IsRunUnderWay;
-            standing.SetGap(seconds, ahead, hidden: pursuit.Floating || run.RunElapsed < SettingOffSeconds, threatens);
+            standing.SetGap(seconds, hidden: pursuit.Floating || run.RunElapsed < SettingOffSeconds, threatens);
             if (threatens) ShowThreat(1f - seconds / ThreatSeconds);
         }
         if (IsBattle) TickBattleKnockout(session, run);
@@ -61,7 +61,7 @@ public sealed partial class RaceFeedbackHudView
         {
             pursuit.SetGap(name.OrIfEmpty("RIVAL"), metres, seconds, closing, ahead, car);
             ShowPlace(ahead ? 2 : 1, fieldSize: 2, run);
-            standing.SetGap(seconds, ahead, hidden: pursuit.Floating || run.RunElapsed < SettingOffSeconds);
+            standing.SetGap(seconds, hidden: pursuit.Floating || run.RunElapsed < SettingOffSeconds);
         }
         if (race is { IsGettingReady: true })
         {

@@ -34,13 +34,15 @@ public sealed class StandingReadout : Component
         return won;
     }
 
+    /// <summary>To the car ahead, or to the second while the player leads. Its word changes with the place that is shown.</summary>
     /// <param name="threatened">The lead may not last to the finish.</param>
-    public void SetGap(float seconds, bool rivalIsAhead, bool hidden, bool threatened = false)
+    public void SetGap(float seconds, bool hidden, bool threatened = false)
     {
         gapLabel.Node.Active = !hidden;
         if (hidden) return;
-        HudText.ShowFixed(gapLabel, rivalIsAhead ? "GAP " : "LEAD ", MathF.Min(seconds, MostSeconds), decimals: 1, "s");
-        gapLabel.Tint = threatened ? FeedbackPalette.Pulsed(FeedbackTone.Danger, 1f) : FeedbackPalette.Of(rivalIsAhead ? FeedbackTone.Caution : FeedbackTone.Good);
+        bool leads = shownPlace == 1;
+        HudText.ShowFixed(gapLabel, leads ? "LEAD " : "GAP ", MathF.Min(seconds, MostSeconds), decimals: 1, "s");
+        gapLabel.Tint = threatened ? FeedbackPalette.Pulsed(FeedbackTone.Danger, 1f) : FeedbackPalette.Of(leads ? FeedbackTone.Good : FeedbackTone.Caution);
     }
 
     /// <summary>Against a ghost no place is at stake, only time.</summary>
