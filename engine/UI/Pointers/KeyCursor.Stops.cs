@@ -101,10 +101,14 @@ public static partial class KeyCursor
         foreach (var (graphic, seen) in Now.touchable)
         {
             if (Area(seen) > LargestShare * Screen.Width * Screen.Height || seen.Width < SmallestPixels || seen.Height < SmallestPixels) continue;
-            if (ControlOf(graphic.Node) is not { } control || Now.stops.Exists(stop => stop.Control == control)) continue;
+            if (ControlOf(graphic.Node) is not { } control) continue;
             Rect whole = RectOf(control);
             Rect part = whole.Overlaps(seen) ? whole.Intersection(seen) : seen;
-            if (ControlAt(part.Center) == control) Now.stops.Add(new Stop(control, part));
+            int known = Now.stops.FindIndex(stop => stop.Control == control);
+            if (known >= 0 && Area(part) <= Area(Now.stops[known].Seen)) continue;
+            if (ControlAt(part.Center) != control) continue;
+            if (known >= 0) Now.stops.RemoveAt(known);
+            Now.stops.Add(new Stop(control, part));
         }
     }
 

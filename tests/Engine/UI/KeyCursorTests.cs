@@ -65,6 +65,23 @@ public sealed class KeyCursorTests : CanvasTest
     }
 
     [Fact]
+    public void AControlIsAsLargeAsItsLargestPart()
+    {
+        ShowButtons("""
+            <Node fill="0">
+              <Button name="purse" at="200 400" size="200 60"><TouchArea fill="0"/></Button>
+              <Button name="card" size="500 300">
+                <TouchArea at="-200 0" size="30 30"/>
+                <TouchArea fill="0"/>
+                <TouchArea at="200 0" size="30 30"/>
+              </Button>
+            </Node>
+            """);
+        Press(Key.Enter);
+        Assert.Equal("card", string.Join(" ", heard));
+    }
+
+    [Fact]
     public void APopupTakesTheCursorAndAPointerHidesIt()
     {
         var root = ShowButtons("""
