@@ -25,16 +25,10 @@ public sealed class TestCloudSaveProvider(FakeCloudStore store, string player) :
     public async Task<CloudReadResult> ReadHeadAsync(CancellationToken token)
     {
         Reads++;
-        await Slowness;
         if (Hang) return await new TaskCompletionSource<CloudReadResult>().Task;
-        if (!IsAuthenticated) return CloudReadResult.Of(CloudReadStatus.NotAuthenticated);
-        if (!Available) return CloudReadResult.Of(CloudReadStatus.Unavailable, "offline");
-        return store.Versions(PlatformPlayerId) switch
-        {
-            [] => CloudReadResult.Of(CloudReadStatus.NoSave),
-            [byte[] head] => new CloudReadResult { Status = CloudReadStatus.Ok, Bytes = head },
-            List<byte[]> several => new CloudReadResult { Status = CloudReadStatus.ProviderConflict, ConflictVersions = [.. several] },
-        };
+        CloudReadResult found = Read();
+        await Slowness;
+        return found;
     }
 
     public Task<CloudWriteResult> WriteAsync(byte[] saveBytes, CloudWriteMetadata metadata, CancellationToken token)
@@ -59,6 +53,18 @@ public sealed class TestCloudSaveProvider(FakeCloudStore store, string player) :
         BeforeResolve?.Invoke();
         store.Put(PlatformPlayerId, chosen.Bytes);
         return Answer(CloudWriteStatus.Ok);
+    }
+
+    CloudReadResult Read()
+    {
+        if (!IsAuthenticated) return CloudReadResult.Of(CloudReadStatus.NotAuthenticated);
+        if (!Available) return CloudReadResult.Of(CloudReadStatus.Unavailable, "offline");
+        return store.Versions(PlatformPlayerId) switch
+        {
+            [] => CloudReadResult.Of(CloudReadStatus.NoSave),
+            [byte[] head] => new CloudReadResult { Status = CloudReadStatus.Ok, Bytes = head },
+            List<byte[]> several => new CloudReadResult { Status = CloudReadStatus.ProviderConflict, ConflictVersions = [.. several] },
+        };
     }
 
     static Task<CloudWriteResult> Answer(CloudWriteStatus status, string error = null) => Task.FromResult(CloudWriteResult.Of(status, error));

@@ -142,7 +142,8 @@ public sealed partial class CloudSyncRuntime : Component
     void Bind(IPlatformCloudSaveProvider provider)
     {
         SaveCoordinator save = SaveCoordinator.Current;
-        coordinator = new CloudSyncCoordinator(save, provider) { IsSafeToApply = SafeToReplaceSave };
+        CloudSyncCoordinator? former = coordinator is { IsRunning: true } ? coordinator : coordinator?.Former;
+        coordinator = new CloudSyncCoordinator(save, provider) { IsSafeToApply = SafeToReplaceSave, Former = former };
         coordinator.StatusChanged += () => StatusChanged.Raise();
         StatusChanged.Raise();
     }

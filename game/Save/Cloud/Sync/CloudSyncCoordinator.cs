@@ -30,6 +30,9 @@ public sealed partial class CloudSyncCoordinator(
     public CloudConflict? PendingConflict { get; private set; }
     public bool IsRunning { get; private set; }
 
+    /// <summary>Its last sync ends before this one's first, since each compares with what the other notes.</summary>
+    public CloudSyncCoordinator? Former { get; set; }
+
     /// <summary>The signed-in account, while its own save must be opened before anything can be synced.</summary>
     public string RequiredAccount { get; set; } = "";
 
@@ -60,6 +63,7 @@ public sealed partial class CloudSyncCoordinator(
         IsRunning = true;
         try
         {
+            while (Former is { IsRunning: true }) await Task.Yield();
             for (int passes = 0; passes < MostPasses; passes++)
             {
                 rerun = false;

@@ -72,6 +72,26 @@ public sealed class CloudSyncTests : SaveTest
         Assert.NotNull(sync.PendingConflict);
     }
 
+    /// <summary>The folder was turned off, and is chosen again while the last of it is still being copied there.</summary>
+    [Fact]
+    public void WhatIsBeingUploadedIsNotReplacedByWhatWasThereBefore()
+    {
+        Play(1);
+        Sync();
+        Play(2);
+        var answer = new TaskCompletionSource();
+        Task<CloudSyncStatus> next = null;
+        provider.BeforeWrite = () =>
+        {
+            provider.BeforeWrite = null;
+            var slow = new TestCloudSaveProvider(cloud, Player) { Slowness = answer.Task };
+            next = new CloudSyncCoordinator(Live, slow) { Former = sync }.SyncAsync(CloudSyncTrigger.Manual);
+        };
+        Sync();
+        answer.SetResult();
+        Assert.Equal((CloudSyncStatus.Synced, 2, 2), (next.Result, Data.story.cash, InCloud));
+    }
+
     [Fact]
     public void AChosenCloudSaveDoesNotComeInTheMiddleOfARace()
     {
