@@ -41,9 +41,11 @@ public sealed class DuelTests : DuelTest
         Assert.Equal([MultiplayerRaceResult.Finished, MultiplayerRaceResult.Finished], Rival.Players.Select(slot => slot.Result));
         Assert.InRange(Rival.Players[0].FinishTime, 20, Rival.Players[1].FinishTime - 0.01);
 
-        Rival.Send(RaceMessage.RequestRematchRpc);
-        Player.Tap("PLAY AGAIN");
+        // The rival agrees just before the winnings of a host who no longer waits have arrived.
+        Player.Tap("PLAY AGAIN").TapNow("LEAVE").Wait(1f);
+        Race.Receive(Rival.Seat.client_id, [(byte)RaceMessage.RequestRematchRpc]);
         Until(() => Rival.Phase == MultiplayerPhase.Lobby && Player.IsSettled && Player.CurrentScreen == typeof(OnlineLobbyScreenView));
+        Assert.True(Player.Sees("BOB#"));
         Rival.Leave();
         Until(() => Player.Sees("WAITING FOR OPPONENT"));
         Player.Back().Tap("LEAVE").WaitFor<MainMenuScreenView>();

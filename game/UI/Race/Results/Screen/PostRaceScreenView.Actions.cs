@@ -54,7 +54,8 @@ public sealed partial class PostRaceScreenView
     {
         bankingRewards = false;
         SetRowsLive(true);
-        Run(action);
+        // The other player may just have agreed to race again, and both are on their way to the lobby.
+        if (!Navigator.TransitionRunning) Run(action);
     }
 
     void Run(ResultAction action)
