@@ -60,6 +60,7 @@ public sealed partial class MultiplayerRaceController
             return;
         }
         ResetLocalRace();
+        StartFailed = false;
         foreach (MultiplayerPlayerState slot in players)
         {
             if (slot.ClientId != LocalClientId) OpponentName = slot.DisplayName;

@@ -85,6 +85,25 @@ public sealed class AwayTests : DuelTest
     }
 
     [Fact]
+    public void AGuestWhoComesBackToTheSecondStartIsNotToldOfTheFirst()
+    {
+        JoinALobby();
+        Player.Settle();
+        Rival.StartRace();
+        Rival.Send(RaceMessage.ReturnToLobbyRpc);
+        Rival.StartRace();
+        // Back at the window, the game hears all of it at once.
+        Thread.Sleep(300);
+        Until(() => Rival.Heard.Contains(RaceMessage.RaceReadyRpc));
+        Rival.Lead(MultiplayerPhase.Racing, RaceClock.LocalNow);
+        Until(() => GameManager.Instance.CurrentState == GameState.Racing);
+        Rival.Send(RaceMessage.ReturnToLobbyRpc);
+        Rival.Lead(MultiplayerPhase.Lobby);
+        Until(() => Player.CurrentScreen == typeof(OnlineLobbyScreenView) && Player.IsSettled);
+        Assert.False(Player.Wait(1f).Popups.IsOpen);
+    }
+
+    [Fact]
     public void AGuestWhoIsLeavingWhenTheHostStartsGetsOut()
     {
         JoinALobby();
