@@ -142,8 +142,8 @@ public sealed class ReconnectTests : OnlineTest
 
     void WaitForAFreeSeat(Rival rival)
     {
-        Caller ann = Caller.SignUp(Server, "Ann");
-        RunUntil(() => ann.Send("POST /rooms/join", new { rival.Seat.code }).Status == 200);
+        // Nobody may try often.
+        RunUntil(() => Caller.SignUp(Server).Send("POST /rooms/join", new { rival.Seat.code }).Status == 200);
         GameLoop.FrameStarting -= rival.Poll;
         Assert.False(MultiplayerSessionService.HasActiveSession || MultiplayerManager.Instance.IsListening);
     }
