@@ -35,7 +35,8 @@ public sealed partial class DailyRaceScreenView : ScreenController
     {
         if (loadedStatus?.current == null) return;
         TimeSpan? left = TimeLeft;
-        long key = left is { } span ? (long)span.TotalSeconds : NoEnd;
+        // Rounded up, since the end is not yet there when the last second begins.
+        long key = left is { } span ? (long)Math.Ceiling(span.TotalSeconds) : NoEnd;
         if (key != lastCountdownSecond)
         {
             lastCountdownSecond = key;

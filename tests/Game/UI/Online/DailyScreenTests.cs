@@ -63,7 +63,10 @@ public sealed class DailyScreenTests : OnlineScreenTest
         Player.WaitForText("24H 0M").Tap("DAILY RACE").WaitFor<DailyRaceScreenView>().WaitForText("ENTER");
         Server.Now += TimeSpan.FromHours(23);
         Player.WaitForText("1H 0M");
-        Server.Now += TimeSpan.FromHours(1);
+        // Nobody sees the day's last second end at once.
+        Server.Now += TimeSpan.FromHours(1) - TimeSpan.FromSeconds(0.5);
+        Player.WaitForText("0M 00S");
+        Server.Now += TimeSpan.FromSeconds(0.5);
         Player.WaitForText("24H 0M").Tap("ENTER").WaitFor<PreRaceScreenView>();
     }
 
