@@ -61,7 +61,8 @@ public sealed partial class SupabaseBootstrap
 
     public void FetchDailyBoard(Action<DailyBoard?> onComplete, bool force = false)
     {
-        DailyBoard? cached = OnlineCache.Read<DailyBoard>(DailyBoardKey, out long age) is { rows: not null } kept ? kept : null;
+        DailyBoard? cached = OnlineCache.Read<DailyBoard>(DailyBoardKey, out long age) is { rows: not null } kept
+            && InstantOf(kept.ends_at) > OnlineClock.Now ? kept : null;
         if (cached != null && (!force && age < DailyBoardFreshSeconds || !OnlineStatus.IsOnline))
         {
             onComplete?.Invoke(cached);

@@ -140,6 +140,7 @@ public sealed partial class SupabaseBootstrap
             item.submitted = true;
             DailyOutbox.Save();
             OnlineCache.Delete(DailyBoardKey);
+            OnlineCache.Delete(DailyStatusKey);
             DailyRaceContext.ApplyResult(result);
             BoardsChanged.Raise();
         }

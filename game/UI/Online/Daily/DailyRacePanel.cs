@@ -49,6 +49,7 @@ public sealed partial class DailyRacePanel : Component
     {
         raceReadyTint ??= racePlate.Color;
         OnlineStatus.Changed += Refresh;
+        SupabaseBootstrap.BoardsChanged += Refresh;
         openButton.Tinted = null;
         openButton.BindWithSound(OnTapped);
         clockTimer = 0f;
@@ -58,6 +59,7 @@ public sealed partial class DailyRacePanel : Component
     protected override void OnDisable()
     {
         OnlineStatus.Changed -= Refresh;
+        SupabaseBootstrap.BoardsChanged -= Refresh;
         requestVersion++;
         SetRace(pulse: false);
     }

@@ -132,7 +132,7 @@ public sealed partial class DailyRaceScreenView : ScreenController
             loadedStatus = status;
             PresentStatus(status.current);
             PresentPrevious(status.previous);
-            ShowPreviousDay(status.previous is { participated: true } previous && Preferences.GetInt(SeenKey(previous)) == 0);
+            if (status.previous is { participated: true } previous && Preferences.GetInt(SeenKey(previous)) == 0) ShowPreviousDay(true);
             FetchBoard(version, force: false);
         });
     }

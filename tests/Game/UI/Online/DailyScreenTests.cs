@@ -65,9 +65,32 @@ public sealed class DailyScreenTests : OnlineScreenTest
         Player.WaitForText("1H 0M");
         // Nobody sees the day's last second end at once.
         Server.Now += TimeSpan.FromHours(1) - TimeSpan.FromSeconds(0.5);
+        Caller.SignUp(Server, "Bob").RaceDaily(100_000);
+        Answer<DailyBoard>(done => Client.FetchDailyBoard(done, force: true));
         Player.WaitForText("0M 00S");
         Server.Now += TimeSpan.FromSeconds(0.5);
-        Player.WaitForText("24H 0M").Tap("ENTER").WaitFor<PreRaceScreenView>();
+        Player.WaitForText("24H 0M").WaitForText("NO TIMES YET").Tap("ENTER").WaitFor<PreRaceScreenView>();
+    }
+
+    [Fact]
+    public void ARunThatArrivesLaterShowsOnTheCardOfThePlayScreen()
+    {
+        Open("--screen Play --open-held");
+        Player.WaitForText("+2,250");
+        DailyRaceTests.Race(100);
+        Player.WaitForText("1:40.00");
+    }
+
+    [Fact]
+    public void WhoReadsYesterdaysResultIsNotTakenAwayFromIt()
+    {
+        Open("--screen DailyRace --open-held");
+        DailyRaceTests.Race(100);
+        Player.WaitForText("1:40.000").WaitUntil(() => !Client.IsSyncing, "the prize");
+        Server.Now += TimeSpan.FromDays(1);
+        Player.WaitForText("THE TEN BEST").Tap("TODAY'S RACE").Tap("YESTERDAY").WaitForText("THE TEN BEST");
+        OnlineStatus.SetServiceSwitches(false, OnlineFeatures.Bit(OnlineFeature.Lobbies));
+        Assert.True(Player.Wait(1f).Sees("THE TEN BEST"));
     }
 
     [Fact]
