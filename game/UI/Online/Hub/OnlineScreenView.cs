@@ -26,6 +26,7 @@ public sealed class OnlineScreenView : ScreenController
         OnlineStatus.Changed += OnOnlineStatusChanged;
         SupabaseBootstrap.FriendsChanged += OnFriendsChanged;
         SupabaseBootstrap.BoardsChanged += OnBoardsChanged;
+        RankedContext.Changed += OnRatingChanged;
         BindButton(friendsButton, OnFriendsClicked);
         menuRow.Confirmed += OnCardConfirmed;
         menuRow.RefreshCards();
@@ -36,6 +37,7 @@ public sealed class OnlineScreenView : ScreenController
         OnlineStatus.Changed -= OnOnlineStatusChanged;
         SupabaseBootstrap.FriendsChanged -= OnFriendsChanged;
         SupabaseBootstrap.BoardsChanged -= OnBoardsChanged;
+        RankedContext.Changed -= OnRatingChanged;
     }
 
     protected override void OnShow()
@@ -73,6 +75,11 @@ public sealed class OnlineScreenView : ScreenController
     void OnBoardsChanged()
     {
         if (Visible) RefreshRecordsCard();
+    }
+
+    void OnRatingChanged()
+    {
+        if (Visible) ShowRankedRecord(ReaderOf(OnlineFeature.Ranked)?.CachedRankedStatus);
     }
 
     void OnCardConfirmed(int index)

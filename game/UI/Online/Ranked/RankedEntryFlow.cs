@@ -12,8 +12,10 @@ public static class RankedEntryFlow
     const float PlayerLane = -1.6f;
 
     static bool starting, wanted;
+    static Type? waitingOn;
+    static Action? failed;
 
-    static RankedEntryFlow() => GameLoop.Resetting += () => starting = false;
+    static RankedEntryFlow() => GameLoop.Resetting += () => (starting, failed) = (false, null);
 
     public static void ShowComingSoon() => PopupService.Instance.ShowMessage(
         LocalizationService.Get("ui.ranked.coming_soon.title", "Coming Soon"),
@@ -28,22 +30,22 @@ public static class RankedEntryFlow
             onFailed?.Invoke();
             return;
         }
-        wanted = true;
+        // A search that is under way goes on for whoever asked last.
+        (wanted, waitingOn, failed) = (true, MenuNavigator.Instance?.CurrentScreen, onFailed);
         if (starting) return;
         if (SupabaseBootstrap.Instance is not { } backend || MenuNavigator.Instance is not { } navigator) onFailed?.Invoke();
         else
         {
             starting = true;
-            backend.StartRoutine(StartRoutine(backend, navigator, onFailed));
+            backend.StartRoutine(StartRoutine(backend, navigator));
         }
     }
 
     /// <summary>The player goes somewhere else. Until the stake is taken that ends the search.</summary>
     public static void GiveUp() => wanted = false;
 
-    static IEnumerator StartRoutine(SupabaseBootstrap backend, MenuNavigator navigator, Action? onFailed)
+    static IEnumerator StartRoutine(SupabaseBootstrap backend, MenuNavigator navigator)
     {
-        Type? waitingOn = navigator.CurrentScreen;
         (RankedContext.Match? match, string? trouble, byte[]? ghost, bool answered) = (null, null, null, false);
         backend.CreateRankedMatch(created => match = created, error => trouble = error);
         while (match == null && trouble == null) yield return null;
@@ -71,7 +73,7 @@ public static class RankedEntryFlow
         starting = false;
         if (!wanted || navigator.CurrentScreen != waitingOn || RankedContext.IsActive && trouble == null) yield break;
         if (trouble != null) PopupService.Instance.ShowMessage("Ranked Unavailable", trouble);
-        onFailed?.Invoke();
+        failed?.Invoke();
     }
 
     static IEnumerator BeginRace(MenuNavigator navigator, RankedContext.Match match, byte[]? ghost)

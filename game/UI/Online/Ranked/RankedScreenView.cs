@@ -24,7 +24,7 @@ public sealed partial class RankedScreenView : ScreenController
     RowCarPhoto carPhoto;
     int routeIndex, statusRequestVersion;
     float routeElapsed;
-    bool canStartRanked;
+    bool canStartRanked, searching;
 
     public override void Tick()
     {
@@ -53,6 +53,7 @@ public sealed partial class RankedScreenView : ScreenController
 
     protected override void OnShow()
     {
+        searching = false;
         RefreshCar();
         if (tracks.Count == 0) ShowRoute(ContentRegistry.Tracks.First(track => track.IsClosedLoop));
         RefreshStatus();
@@ -130,7 +131,11 @@ public sealed partial class RankedScreenView : ScreenController
         driveLabel.Value = $"{car?.Drivetrain}".ToUpperInvariant();
     }
 
-    void SetStart(string label, bool interactable) => (startLabel.Text, startButton.Interactable) = (label, interactable);
+    void SetStart(string label, bool interactable)
+    {
+        // Whatever comes meanwhile, the search goes on.
+        if (!searching) (startLabel.Text, startButton.Interactable) = (label, interactable);
+    }
 
     void StartRanked()
     {
@@ -141,8 +146,10 @@ public sealed partial class RankedScreenView : ScreenController
             return;
         }
         SetStart(Get("ui.ranked.action.finding", "FINDING RACE..."), false);
+        searching = true;
         RankedEntryFlow.Start(() =>
         {
+            searching = false;
             if (Visible) RefreshStatus();
         });
     }

@@ -85,6 +85,36 @@ public sealed class RankedScreenTests : OnlineScreenTest
     }
 
     [Fact]
+    public void TheSearchForARivalIsShownUntilItEnds()
+    {
+        Open("--screen Online --open-held");
+        var rival = new TaskCompletionSource();
+        Line.HoldAnswer("ranked_create_match", rival.Task);
+        // As from the results, which the player then leaves.
+        RankedEntryFlow.Start();
+        RankedEntryFlow.GiveUp();
+        Player.Navigator.OpenRanked();
+        Player.WaitFor<RankedScreenView>().WaitForText("UNRATED").TapNow("startButton").WaitForText("FINDING RACE...");
+        Server.Now += TimeSpan.FromMinutes(11);
+        Client.RequestSync("test");
+        Player.WaitUntil(() => !Client.IsSyncing, "the rating");
+        Assert.True(Player.Sees("FINDING RACE..."));
+        rival.SetResult();
+        Player.WaitForText("Ranked Unavailable").Settle().Tap("OK").WaitForText("QUALIFY");
+    }
+
+    [Fact]
+    public void TheHubCountsAWinThatComesLater()
+    {
+        Open("--screen Online --open-held");
+        Player.Drag("RECORDS", new Vector2(500f, 0f)).Wait(1f);
+        Server.Backend.Database.Write(sql => sql.Run($"update players set qualified = {true}, wins = 1234 where id = {Client.PlayerId}"));
+        Server.Now += TimeSpan.FromMinutes(11);
+        Client.RequestSync("test");
+        Player.WaitForText("1,234");
+    }
+
+    [Fact]
     public void WithoutAServerTheLicenceWaits()
     {
         var player = ScriptedPlayer.Boot("--screen Ranked --save mid --open-held").CheckScreen();
