@@ -63,12 +63,14 @@ public sealed partial class FriendsScreenView : ScreenController
         BindButton(shareButton, ShareLink);
         SupabaseBootstrap.FriendsChanged += OnFriendsChanged;
         OnlineStatus.Changed += OnOnlineStatusChanged;
+        LocalPlayerProfile.Changed += OnProfileChanged;
     }
 
     protected override void OnUnbind()
     {
         SupabaseBootstrap.FriendsChanged -= OnFriendsChanged;
         OnlineStatus.Changed -= OnOnlineStatusChanged;
+        LocalPlayerProfile.Changed -= OnProfileChanged;
     }
 
     protected override void OnShow()
@@ -93,7 +95,15 @@ public sealed partial class FriendsScreenView : ScreenController
     {
         if (!Visible) return;
         renderPending = true;
-        if (OnlineStatus.IsOnline && snapshot == null && !loading) RefreshAll(quiet: false);
+        if (OnlineStatus.IsOnline && !loading) RefreshAll(quiet: snapshot != null);
+    }
+
+    /// <summary>A new name has its tag, and can be shared, once the server knows it.</summary>
+    void OnProfileChanged()
+    {
+        if (!Visible) return;
+        ShowMe();
+        renderPending = true;
     }
 
     void ShowTab(Tab shown)

@@ -21,7 +21,7 @@ public sealed partial class RecordsModeSelectionScreenView
     LeaderboardRow? previousTarget;
 
     FriendsSnapshot? friendIds;
-    bool scopeChosenByPlayer, friendsScopeAutomatic;
+    bool scopeChosenByPlayer, friendsScopeAutomatic, readOffline;
 
     /// <summary>Whoever has friends sees them first, until a choice is made or the board has nobody else.</summary>
     void ChooseOpeningScope()
@@ -68,6 +68,7 @@ public sealed partial class RecordsModeSelectionScreenView
 
     void TakeBoard(BoardPage? page, bool drift, string key, string? car, string scope)
     {
+        readOffline = !OnlineStatus.IsOnline;
         if (page == null)
         {
             SetLeaderboardStatus(RecordsBoards.Failure);

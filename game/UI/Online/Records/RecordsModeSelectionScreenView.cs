@@ -131,7 +131,7 @@ public sealed partial class RecordsModeSelectionScreenView : ScreenController, I
 
     void OnOnlineStatusChanged()
     {
-        if (Visible && OnlineStatus.IsOnline && boardList.LoadedCount == 0) RefreshLeaderboard();
+        if (OnlineStatus.IsOnline && (readOffline || boardList.LoadedCount == 0)) OnBoardsChanged();
     }
 
     void Changed()

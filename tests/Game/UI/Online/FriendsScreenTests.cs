@@ -59,6 +59,23 @@ public sealed class FriendsScreenTests : OnlineScreenTest
     }
 
     [Fact]
+    public void WhatHappenedWhileTheServerWasAwayShowsOnceItIsBack()
+    {
+        Caller bob = Caller.SignUp(Server, "Bob");
+        Open("--screen Friends");
+        string own = LocalPlayerProfile.Handle;
+        Player.Tap("REQUESTS").WaitForText("No requests right now");
+        Server.Stop();
+        Client.FetchFriends(null, forceRefresh: true);
+        Player.WaitForText("OFFLINE");
+        Assert.True(LocalPlayerProfile.TrySetDisplayName("Newcomer", out _));
+        Server.Start();
+        bob.Ask("send_friend_request", new { p_handle = own });
+        Player.WaitForText("ADDED YOU").WaitUntil(() => LocalPlayerProfile.Tag > 0, "the new name's tag");
+        Player.WaitForText("NEWCOMER").WaitForText($"#{LocalPlayerProfile.Tag:0000}");
+    }
+
+    [Fact]
     public void ATapMeansWhoeverStoodUnderTheFinger()
     {
         Caller[] drivers = [.. new[] { "Ann", "Bob", "Cat", "Dan" }.Select(name => Caller.SignUp(Server, name))];

@@ -84,6 +84,24 @@ public sealed class RecordsScreenTests : OnlineScreenTest
     }
 
     [Fact]
+    public void ABoardThatWasOpenedOfflineIsReadAnewOnceTheServerIsBack()
+    {
+        Caller bob = Caller.SignUp(Server, "Bob");
+        bob.Drive(Board, Car, 105_000);
+        Open("--screen RecordsModeSelection");
+        Player.WaitForText("1:45.000").Back().WaitFor(MenuNavigator.MainMenu);
+        Server.Stop();
+        Client.FetchFriends(null, forceRefresh: true);
+        Player.WaitUntil(() => !OnlineStatus.MayAsk, "the loss of the server");
+        Player.Navigator.OpenRecordsModeSelect();
+        Player.WaitFor<RecordsModeSelectionScreenView>().WaitForText("1:45.000");
+        Server.Start();
+        Server.Now += TimeSpan.FromMinutes(10);
+        bob.Drive(Board, Car, 95_000);
+        Player.WaitForText("1:35.000");
+    }
+
+    [Fact]
     public void TheHubShowsANewBestAndNobodyWhoIsBlocked()
     {
         Caller bob = Caller.SignUp(Server, "Bob");
