@@ -63,7 +63,11 @@ public sealed partial class CloudSyncCoordinator(
         IsRunning = true;
         try
         {
-            while (Former is { IsRunning: true }) await Task.Yield();
+            while (Former is { IsRunning: true })
+            {
+                SetStatus(CloudSyncStatus.Syncing);
+                await Task.Yield();
+            }
             for (int passes = 0; passes < MostPasses; passes++)
             {
                 rerun = false;

@@ -85,7 +85,9 @@ public sealed class CloudSyncTests : SaveTest
         {
             provider.BeforeWrite = null;
             var slow = new TestCloudSaveProvider(cloud, Player) { Slowness = answer.Task };
-            next = new CloudSyncCoordinator(Live, slow) { Former = sync }.SyncAsync(CloudSyncTrigger.Manual);
+            var after = new CloudSyncCoordinator(Live, slow) { Former = sync };
+            next = after.SyncAsync(CloudSyncTrigger.Manual);
+            Assert.Equal(CloudSyncStatus.Syncing, after.Status);
         };
         Sync();
         answer.SetResult();
