@@ -56,6 +56,10 @@ public sealed partial class SupabaseBootstrap
             today.ends_at = (OnlineClock.Now + (end - now)).ToString("o", CultureInfo.InvariantCulture);
     }
 
+    /// <summary>For answers that do not tell the server's time: the status of the same day did.</summary>
+    string? EndByOwnClock(string? eventId, string? endsAt) =>
+        CachedDailyStatus?.current is { } today && today.event_id == eventId ? today.ends_at : endsAt;
+
     static DateTimeOffset? InstantOf(string? text) =>
         DateTimeOffset.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out DateTimeOffset instant) ? instant : null;
 
@@ -71,6 +75,7 @@ public sealed partial class SupabaseBootstrap
         Call("daily_get_board", null, response =>
         {
             var board = ReplyOf<DailyBoard>(response);
+            board?.ends_at = EndByOwnClock(board.event_id, board.ends_at);
             if (board?.rows != null) OnlineCache.Write(DailyBoardKey, board);
             onComplete?.Invoke(board ?? cached);
         });
@@ -84,6 +89,7 @@ public sealed partial class SupabaseBootstrap
                 onError?.Invoke(response.Ok ? "The Daily Race assignment was invalid." : DailyError(response));
                 return;
             }
+            prepared.ends_at = EndByOwnClock(prepared.event_id, prepared.ends_at);
             OnlineCache.Delete(DailyStatusKey);
             onPrepared?.Invoke(prepared);
         });

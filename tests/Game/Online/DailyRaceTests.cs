@@ -70,6 +70,10 @@ public sealed class DailyRaceTests : OnlineTest
         DailyEventStatus today = Answer<DailyStatus>(Client.FetchDailyStatus).current;
         Assert.Equal(12, DailyRaceEntryFlow.TimeLeft(today.ends_at).Value.TotalHours, 0.01);
         Assert.NotNull(Client.CachedDailyStatus);
+        for (int i = 0; i < 2; i++) Answer<DailyBoard>(done => Client.FetchDailyBoard(done));
+        Assert.Equal(1, Line.Count("daily_get_board"));
+        // Else the results would offer no other try.
+        Assert.Equal(today.ends_at, Answer<DailyPrepared>(done => Client.PrepareDailyAttempt(done, Assert.Fail)).ends_at);
     }
 
     [Fact]
