@@ -9,6 +9,7 @@ public sealed class DriftScorePanel : Component
 {
     public const float EaseRate = 14f;
 
+    const float StandingHeight = 140f;
     const float ScorePopSeconds = 0.13f, TotalPopSeconds = 0.18f, ScorePop = 0.1f, TotalPop = 0.14f, WallSeconds = 0.45f;
 
     static readonly Color DriftIdle = new(0.86f, 0.88f, 0.94f), DriftWall = new(0.96f, 0.26f, 0.2f);
@@ -20,10 +21,15 @@ public sealed class DriftScorePanel : Component
     int targetScore, lastBankedTotal, lastTransitions;
     bool targetWasMet;
     float displayActive, displayTotal, scorePopT = 1f, totalPopT = 1f, totalWallUntil;
+    float? totalHeight;
 
     /// <param name="target">0 for none.</param>
-    public void Begin(int target)
+    /// <param name="againstRival">The player's place stands where the total usually is.</param>
+    public void Begin(int target, bool againstRival = false)
     {
+        UiRect place = total.Rect();
+        totalHeight ??= place.Position.Y;
+        place.Position = place.Position.WithY(totalHeight.Value - (againstRival ? StandingHeight : 0f));
         targetScore = target;
         targetWasMet = false;
         lastBankedTotal = 0;
