@@ -44,10 +44,10 @@ public static class MainThread
     sealed class FrameContext : SynchronizationContext
     {
         // What was awaited may end after its game, and must not go on in the next.
-        public override void Post(SendOrPostCallback callback, object? state) => MainThread.Post(() =>
+        public override void Post(SendOrPostCallback callback, object? state)
         {
-            if (Context == this) callback(state);
-        });
+            if (Context == this) MainThread.Post(() => callback(state));
+        }
 
         public override SynchronizationContext CreateCopy() => this;
     }
