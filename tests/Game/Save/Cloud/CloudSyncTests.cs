@@ -74,7 +74,7 @@ public sealed class CloudSyncTests : SaveTest
 
     /// <summary>The folder was turned off, and is chosen again while the last of it is still being copied there.</summary>
     [Fact]
-    public void WhatIsBeingUploadedIsNotReplacedByWhatWasThereBefore()
+    public async Task WhatIsBeingUploadedIsNotReplacedByWhatWasThereBefore()
     {
         Play(1);
         Sync();
@@ -91,7 +91,7 @@ public sealed class CloudSyncTests : SaveTest
         };
         Sync();
         answer.SetResult();
-        Assert.Equal((CloudSyncStatus.Synced, 2, 2), (next.Result, Data.story.cash, InCloud));
+        Assert.Equal((CloudSyncStatus.Synced, 2, 2), (await next, Data.story.cash, InCloud));
     }
 
     [Fact]
