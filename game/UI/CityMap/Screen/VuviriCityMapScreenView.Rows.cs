@@ -28,7 +28,7 @@ public sealed partial class VuviriCityMapScreenView
         if (next != null) RefreshStoryRow(storyRow, next);
         else if (season) ShowSeasonOver();
         else ShowVurovRow();
-        storyRow.SetHighlighted(MapPins.NextStoryReady);
+        storyRow.SetHighlighted(MapPins.NextStoryReady && StarsCounted >= PrologueProgress.VurovStarsRequired);
         RefreshStoryRow(secondStoryRow, season && next != null ? MapCareerEvents.NextStoryAfter(next) : null);
         RefreshHotRow(season && SideWork.HotOfferId is { } hot ? SideWork.Definition(hot) : null);
 
