@@ -180,12 +180,16 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
         }
     }
 
-    /// <summary>Points are spent without asking, so taps that go on from the scenes before this screen must not reach a part.</summary>
+    /// <summary>
+    /// Points are spent without asking, so taps that go on from the scenes before this screen must not reach a part,
+    /// nor the second half of a double click the part that comes next.
+    /// </summary>
     bool IsRead()
     {
-        read |= Time.UnscaledNow - lastTap >= CalmSeconds;
+        float calm = Time.UnscaledNow - lastTap;
         lastTap = Time.UnscaledNow;
-        return read;
+        read |= calm >= CalmSeconds;
+        return read && calm >= DoubleClickSeconds;
     }
 
     void Continue()

@@ -24,9 +24,6 @@ public sealed class FriendBoardRowView : Component
     [Authored] Y2KHologramGraphic rankHologram;
     [Authored] float requestRankX = 548f, lineWidthRanked = 360f, lineWidthWide = 440f, actionXWithDecline = -112f;
 
-    /// <summary>The second half of a double click comes sooner than this.</summary>
-    const float DoubleClickSeconds = 0.4f;
-
     RowCarPhoto photo;
     bool carShown;
     float rankX, actionX, takenOverAt = float.NegativeInfinity;
@@ -98,7 +95,7 @@ public sealed class FriendBoardRowView : Component
 
     void Act(Action<FriendBoardRowView> act)
     {
-        if (Time.UnscaledNow - takenOverAt >= DoubleClickSeconds) act(this);
+        if (Time.UnscaledNow - takenOverAt >= ScreenBehaviour.DoubleClickSeconds) act(this);
     }
 
     void ShowDriver(FriendEntry entry)

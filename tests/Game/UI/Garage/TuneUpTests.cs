@@ -18,12 +18,22 @@ public sealed class TuneUpTests : SceneTest
         Assert.Equal((silver, parts - 1, false), (StoryEconomy.Cash, TuneUpOffer.NextParts(car).Count, player.Popups.IsOpen));
 
         int topUp = TuneUpOffer.Split(car, TuneUpOffer.NextParts(car)[0]).Silver;
-        player.Tap("buyButton").CheckScreen().Press(Key.Down).Press(Key.Enter).Wait(0.7f);
+        player.Wait(0.5f).Tap("buyButton").CheckScreen().Press(Key.Down).Press(Key.Enter).Wait(0.7f);
         Assert.Equal((silver - topUp, 0), (StoryEconomy.Cash, WorkshopPoints.Balance));
 
         int continued = 0;
         TuneUpScreenView.PrepareForPostRace(() => continued++);
         player.Back().Back();
         Assert.Equal(1, continued);
+    }
+
+    [Fact]
+    public void A_double_click_buys_one_part()
+    {
+        var player = ScriptedPlayer.Boot("--screen TuneUp --save mid").Wait(1f);
+        int parts = TuneUpOffer.NextParts(TuneUpOffer.Car).Count;
+        WorkshopPoints.Add(1_000_000, CurrencyFlow.Unknown);
+        player.TapNow("buyButton").TapNow("buyButton").Wait(0.5f);
+        Assert.Equal(parts - 1, TuneUpOffer.NextParts(TuneUpOffer.Car).Count);
     }
 }

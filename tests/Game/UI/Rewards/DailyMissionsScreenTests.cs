@@ -16,10 +16,12 @@ public sealed class DailyMissionsScreenTests : SceneTest
         DailyMissions.State.openingSet = false;
         player.Navigator.OpenDailyMissions();
         player.WaitFor<DailyMissionsScreenView>().CheckScreen();
+        player.TapNow("REROLL").TapNow("REROLL").Wait(0.5f);
+        Assert.Equal(DailyMissions.FreeRerollsPerDay - 1, DailyMissions.RerollsLeft);
         while (DailyMissions.RerollsLeft > 0)
         {
             string[] before = Ids();
-            player.Tap("REROLL");
+            player.Tap("REROLL").Wait(0.5f);
             Assert.NotEqual(before, Ids());
         }
         Assert.True(player.Sees("NO REROLLS LEFT TODAY"));

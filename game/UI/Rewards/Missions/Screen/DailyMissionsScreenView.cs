@@ -33,7 +33,7 @@ public sealed partial class DailyMissionsScreenView : ScreenController
 
     Row[] rows = [];
     long appliedDayIndex = -1;
-    float clockTimer;
+    float clockTimer, lastReroll = float.NegativeInfinity;
     bool backOffered = true, continuing, adRerollInProgress;
 
     static DailyMissionsScreenView() => GameLoop.Resetting += PrepareForPanelEntry;
@@ -155,7 +155,7 @@ public sealed partial class DailyMissionsScreenView : ScreenController
 
     void OnReroll(int index)
     {
-        if (rolling || IsPostRaceRollUp || adRerollInProgress) return;
+        if (rolling || IsPostRaceRollUp || adRerollInProgress || Time.UnscaledNow - lastReroll < DoubleClickSeconds) return;
         if (!DailyMissions.NextRerollNeedsAd)
         {
             Reroll(index, adWatched: false);
@@ -172,7 +172,7 @@ public sealed partial class DailyMissionsScreenView : ScreenController
 
     bool Reroll(int index, bool adWatched)
     {
-        adRerollInProgress = false;
+        (adRerollInProgress, lastReroll) = (false, Time.UnscaledNow);
         bool rerolled = DailyMissions.TryReroll(index, adWatched);
         if (!rerolled) UIAudio.Play(UICue.Denied);
         RefreshExtras();
