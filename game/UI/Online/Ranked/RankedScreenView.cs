@@ -62,6 +62,7 @@ public sealed partial class RankedScreenView : ScreenController
     protected override void OnHide()
     {
         statusRequestVersion++;
+        if (searching) RankedEntryFlow.GiveUp();
         carPhoto?.Release();
     }
 

@@ -104,6 +104,23 @@ public sealed class RankedScreenTests : OnlineScreenTest
     }
 
     [Fact]
+    public void WhoeverLeavesDuringTheSearchAndComesBackPaysForNoRace()
+    {
+        Caller.SignUp(Server, "Recorder").RecordRivals("Vuzezad", 6);
+        Open("--screen Ranked --open-held");
+        var rival = new TaskCompletionSource();
+        Line.HoldAnswer("ranked_create_match", rival.Task);
+        Player.WaitForText("UNRATED").TapNow("startButton").WaitForText("FINDING RACE...").Back();
+        Player.Navigator.OpenRanked();
+        Player.WaitFor<RankedScreenView>().WaitForText("QUALIFY").Settle();
+        rival.SetResult();
+        Player.WaitUntil(() => Line.Count("object/authenticated") > 0, "the rival's run");
+        // The server answers in real time: long enough for the stake to be taken.
+        for (int i = 0; i < 200; i++, Thread.Sleep(2)) Player.Frame();
+        Assert.Equal((typeof(RankedScreenView), 0), (Player.CurrentScreen, Server.Count($"matches where state = 'started'")));
+    }
+
+    [Fact]
     public void TheHubCountsAWinThatComesLater()
     {
         Open("--screen Online --open-held");
