@@ -24,7 +24,7 @@ public sealed partial class DailyRaceScreenView : ScreenController
     DailyBoard? loadedBoard;
     int requestVersion;
     long lastCountdownSecond = NothingShown;
-    float nextBoardRefresh;
+    float nextRefresh;
     Color timerRimColor;
 
     static bool IsOffline => OnlineStatus.State == OnlineState.Offline;
@@ -41,12 +41,14 @@ public sealed partial class DailyRaceScreenView : ScreenController
         {
             lastCountdownSecond = key;
             PresentTimer(left);
-            // The next day has begun.
-            if (left == TimeSpan.Zero && OnlineStatus.IsOnline) Refresh(requestVersion);
+            if (left == TimeSpan.Zero) nextRefresh = 0f;
         }
-        if (!IsFinalHour(left) || Time.UnscaledNow < nextBoardRefresh) return;
-        nextBoardRefresh = Time.UnscaledNow + FinalHourRefreshSeconds;
-        FetchBoard(requestVersion, force: true);
+        // The next day has begun, and is asked for until it comes.
+        bool over = left == TimeSpan.Zero && OnlineStatus.IsOnline;
+        if (!over && !IsFinalHour(left) || Time.UnscaledNow < nextRefresh) return;
+        nextRefresh = Time.UnscaledNow + FinalHourRefreshSeconds;
+        if (over) Refresh(requestVersion);
+        else FetchBoard(requestVersion, force: true);
     }
 
     protected override void OnBind()

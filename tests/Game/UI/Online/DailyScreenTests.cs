@@ -73,6 +73,16 @@ public sealed class DailyScreenTests : OnlineScreenTest
     }
 
     [Fact]
+    public void AServerThatStumblesAtMidnightIsAskedAgain()
+    {
+        Open("--screen DailyRace --open-held");
+        Player.WaitForText("12H 0M");
+        Line.Answer("daily_get_status", 500);
+        Server.Now += TimeSpan.FromHours(12);
+        Player.WaitForText("CLOSED").WaitUntil(() => Player.Sees("24H 0M"), "the next day's race", 90f);
+    }
+
+    [Fact]
     public void ARunThatArrivesLaterShowsOnTheCardOfThePlayScreen()
     {
         Open("--screen Play --open-held");
