@@ -14,13 +14,20 @@ public sealed class StateNotice : Component
     [Authored] Sprite loading, empty, offline, failed, account, choice;
     [Authored] Color calm = new(0.75f, 0.9f, 0.96f), offlineColor = new(1f, 0.54f, 0.5f), failedColor = new(1f, 0.84f, 0.3f);
 
-    /// <summary>What a tap does on a notice that asks for a choice.</summary>
-    public void BindChoice(Action choose) => chooseButton.BindWithSound(choose);
+    Action? onChoice, onRetry, onTap;
+
+    /// <summary>What a tap does on a notice that asks for a choice, and on one that asks for another try.</summary>
+    public void BindTaps(Action choose, Action retry)
+    {
+        (onChoice, onRetry) = (choose, retry);
+        chooseButton.BindWithSound(() => onTap?.Invoke());
+    }
 
     public void Show(NoticeKind kind, string text)
     {
         Node.Active = true;
-        chooseButton?.Node.Active = kind == NoticeKind.Choice;
+        onTap = kind == NoticeKind.Choice ? onChoice : kind == NoticeKind.Failed ? onRetry : null;
+        chooseButton?.Node.Active = onTap != null;
         // What is the case stands large; what to do about it, if it says so, is a sentence below.
         int end = detail == null ? -1 : text.IndexOf(". ", StringComparison.Ordinal);
         label.Value = end < 0 ? text : text[..end];

@@ -53,7 +53,7 @@ public sealed class RecordRaceSetupScreenView : PreRaceScreenView
         BindButton(selectCarButton, () => MenuNavigator.Instance.OpenRecordCarPicker());
         BindButton(selectTrackButton, () => MenuNavigator.Instance.OpenRecordTrackPicker());
         BindButton(countrySelectButton, OpenLocationPicker);
-        notice.BindChoice(OpenLocationPicker);
+        notice.BindTaps(OpenLocationPicker, RefreshLeaderboard);
         carFilterButton.BindWithSound(_ =>
         {
             LeaderboardFilterState.ToggleCarFilter();

@@ -39,7 +39,7 @@ public sealed partial class RecordsModeSelectionScreenView : ScreenController, I
         BindButton(changePassButton, ChangePass);
         BindButton(raceButton, Race);
         BindButton(countrySelectButton, OpenLocationPicker);
-        boardList.Notice.BindChoice(OpenLocationPicker);
+        boardList.Notice.BindTaps(OpenLocationPicker, () => RefreshLeaderboard());
         BindButton(timedTab.Button, () => SelectMode(0));
         BindButton(driftTab.Button, () => SelectMode(1));
         yourBuildButton.BindWithSound(_ => SetRule(RecordRule.YourBuild));

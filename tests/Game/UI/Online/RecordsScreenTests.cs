@@ -102,6 +102,15 @@ public sealed class RecordsScreenTests : OnlineScreenTest
     }
 
     [Fact]
+    public void ABoardThatCouldNotBeReadIsATapAway()
+    {
+        Open("--screen Online");
+        Line.Answer("get_leaderboards", 500);
+        Player.Navigator.OpenRecordsModeSelect();
+        Player.WaitFor<RecordsModeSelectionScreenView>().WaitForText("TRY AGAIN").Settle().Tap("choose").WaitForText("NO TIMES YET");
+    }
+
+    [Fact]
     public void TheHubShowsANewBestAndNobodyWhoIsBlocked()
     {
         Caller bob = Caller.SignUp(Server, "Bob");
