@@ -83,6 +83,8 @@ public sealed class FriendLobbyTracker : Component
 
     protected override void OnDestroy() => (Instance, CodeOnly) = (null, false);
 
+    static string IdOf(FriendLobby invite) => invite.host + invite.join_code;
+
     void HookAndCheck()
     {
         Hook(Service);
@@ -162,7 +164,9 @@ public sealed class FriendLobbyTracker : Component
         if (!FriendsCoordinator.IsReady || ComingSoonNotice.FriendLobbies || OnlineStatus.IsClosed(OnlineFeature.Lobbies)) return;
         SupabaseBootstrap.Instance.FetchLobbies(lobbies =>
         {
-            pendingInvite = Array.Find(lobbies, lobby => lobby.invited && !offeredInvites.Contains(lobby.host + lobby.join_code));
+            // Whoever has come and gone may be called in again.
+            offeredInvites.IntersectWith(lobbies.Where(lobby => lobby.invited).Select(IdOf));
+            pendingInvite = Array.Find(lobbies, lobby => lobby.invited && !offeredInvites.Contains(IdOf(lobby)));
             if (pendingInvite != null && !inviteCheckQueued) StartRoutine(OfferWhenSafe());
         }, allowStale: true);
     }
@@ -173,7 +177,7 @@ public sealed class FriendLobbyTracker : Component
         yield return SafeMoment.WaitFor(() => SafeMoment.MayLeave, InviteWaitSeconds);
         inviteCheckQueued = false;
         if (pendingInvite is not { } lobby || !SafeMoment.MayLeave || MultiplayerSessionService.HasActiveSession) yield break;
-        offeredInvites.Add(lobby.host + lobby.join_code);
+        offeredInvites.Add(IdOf(lobby));
         PopupService.Instance.ShowConfirmation(LocalizationService.Get(LocKey.UiFriendsInviteTitle, "Race Invite"),
             LocalizationService.Format(LocKey.UiFriendsInviteBody, "{handle} invited you to race.", FriendsScreenView.Who(lobby.handle)),
             LocalizationService.Get(LocKey.UiFriendsJoin, "JOIN"), () => OnlineMultiplayerPopup.JoinWithCode(lobby.join_code),

@@ -1,6 +1,7 @@
 using Vantor.Multiplayer;
 using Vantor.Online;
 using Vantor.Race;
+using Vantor.UI.FrontEnd;
 using Vantor.UI.Online;
 
 namespace Vantor.Tests.Online;
@@ -28,6 +29,16 @@ public sealed class LobbyTests : DuelTest
         Player.Wait(1f);
         Picture("guest");
         Assert.True(Player.CheckScreen().Sees("VUZEZAD") && Player.Sees("BOB#") && !Player.Sees("START"));
+
+        // Whoever goes back for another car, and is called in again, hears of that too. The listing has gone with his first visit.
+        bob.Ask("close_lobby", new { p_join_code = Rival.Seat.code });
+        Player.Back().Tap("LEAVE").WaitFor<MainMenuScreenView>();
+        Player.Wait(25f);
+        bob.Ask("open_lobby", new { p_join_code = Rival.Seat.code, p_track = "Vuzezad", p_mode = "DRIFT", p_visible = true });
+        bob.Ask("invite_to_lobby", new { p_profile_id = Client.PlayerId });
+        Until(() => Player.Sees("invited you to race."));
+        Player.Settle().Tap("JOIN");
+        Until(() => Player.CurrentScreen == typeof(OnlineLobbyScreenView) && Player.IsSettled && Player.Sees("BOB#"));
 
         // As if the host were on the road with somebody who has left him since.
         foreach (MultiplayerPhase phase in new[] { MultiplayerPhase.Racing, MultiplayerPhase.Results })
