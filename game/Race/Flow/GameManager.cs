@@ -93,18 +93,24 @@ public sealed partial class GameManager : Component
     /// <summary>Drops the run in whatever phase it is, without a result, and leaves the car standing.</summary>
     public void AbandonRun()
     {
-        ResetRunState();
-        PlayerCar?.EndNitroRace();
-        PlayerCar?.SetFrozen(true);
+        HaltRun();
         GameplayCamera?.EndFinishLookBack();
     }
 
+    /// <summary>The picture stays as it is until the wipe has covered it.</summary>
     public void ReturnToMenuFromMultiplayer()
     {
-        AbandonRun();
+        HaltRun();
         if (MenuNavigator.Instance is not { } navigator) return;
         if (navigator.ActiveTicket.Issued) navigator.EndRun();
         else navigator.ReturnToOnlineLobby();
+    }
+
+    void HaltRun()
+    {
+        ResetRunState();
+        PlayerCar?.EndNitroRace();
+        PlayerCar?.SetFrozen(true);
     }
 
     /// <summary>Whoever comes back to his window needs a moment to take the wheel.</summary>
