@@ -18,6 +18,8 @@ public sealed class LobbyTests : DuelTest
         Rival = Rival.Host(bob);
         bob.Ask("open_lobby", new { p_join_code = Rival.Seat.code, p_track = "Vuzezad", p_mode = "DRIFT", p_visible = true });
         bob.Ask("invite_to_lobby", new { p_profile_id = Client.PlayerId });
+        // A host who has been silent for so long would lose the lobby.
+        Until(() => Rival.IsConnected);
         Server.Now += TimeSpan.FromMinutes(1);
         // It comes to somebody who does nothing, too.
         Until(() => Player.Sees("invited you to race."));
