@@ -25,7 +25,7 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
     IReadOnlyList<VehicleUpgradeDefinition> shown = [];
     CarDefinition car;
     bool leaving, read, notesWait;
-    float lastTap;
+    float lastTap, lastBuy = float.NegativeInfinity;
 
     static TuneUpScreenView() => GameLoop.Resetting += () => (IsPostRace, continuation) = (false, null);
 
@@ -157,7 +157,9 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
 
     void Buy()
     {
-        if (leaving || !IsRead() || CentredPart is not { } part || !TuneUpOffer.Affordable(car, part)) return;
+        // The second half of a double click must not reach the part that comes next.
+        if (leaving || !IsRead() || Time.UnscaledNow - lastBuy < DoubleClickSeconds) return;
+        if (CentredPart is not { } part || !TuneUpOffer.Affordable(car, part)) return;
         CarDefinition tuned = car;
         int price = TuneUpOffer.Price(tuned, part), stageBefore = TuneUpOffer.CompletedStage(tuned);
         if (TuneUpOffer.Split(tuned, part) is (var covering, 0))
@@ -174,22 +176,19 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
         void BuyWith(int points)
         {
             if (!TuneUpOffer.TryBuy(tuned, part, price, points) || !this.IsAlive()) return;
+            lastBuy = Time.UnscaledNow;
             UIAudio.Play(UICue.Purchase);
             StageUpMoment.ShowIfAdvanced(tuned, stageBefore, TuneUpOffer.CompletedStage(tuned), dismissed: null);
             Rebuild(partRow.SelectedIndex);
         }
     }
 
-    /// <summary>
-    /// Points are spent without asking, so taps that go on from the scenes before this screen must not reach a part,
-    /// nor the second half of a double click the part that comes next.
-    /// </summary>
+    /// <summary>Points are spent without asking, so taps that go on from the scenes before this screen must not reach a part.</summary>
     bool IsRead()
     {
-        float calm = Time.UnscaledNow - lastTap;
+        read |= Time.UnscaledNow - lastTap >= CalmSeconds;
         lastTap = Time.UnscaledNow;
-        read |= calm >= CalmSeconds;
-        return read && calm >= DoubleClickSeconds;
+        return read;
     }
 
     void Continue()

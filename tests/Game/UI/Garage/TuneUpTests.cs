@@ -36,4 +36,14 @@ public sealed class TuneUpTests : SceneTest
         player.TapNow("buyButton").TapNow("buyButton").Wait(0.5f);
         Assert.Equal(parts - 1, TuneUpOffer.NextParts(TuneUpOffer.Car).Count);
     }
+
+    [Fact]
+    public void Whoever_taps_on_and_on_buys_on()
+    {
+        var player = ScriptedPlayer.Boot("--screen TuneUp --save mid").Wait(1f);
+        int parts = TuneUpOffer.NextParts(TuneUpOffer.Car).Count;
+        WorkshopPoints.Add(1_000_000, CurrencyFlow.Unknown);
+        for (int tap = 0; tap < 5; tap++) player.TapNow("buyButton").Wait(0.3f);
+        Assert.Equal(parts - 3, TuneUpOffer.NextParts(TuneUpOffer.Car).Count);
+    }
 }
