@@ -29,7 +29,10 @@ public sealed partial class CarShopDetailPageView : ScreenSection
 
     public bool Purchase(int approvedGold)
     {
+        // A car that has just been bought must not read as one that costs too much.
+        StoreWallets.Unwatch(RefreshBuyState);
         if (listing?.purchase?.Invoke(approvedGold) == true) return true;
+        StoreWallets.Watch(RefreshBuyState);
         RefreshBuyState();
         return false;
     }

@@ -146,8 +146,19 @@ public sealed partial class CarVisitScreenView : ScreenController, IOpensDirectl
 
     void DoPurchase(int confirmGold)
     {
-        if (!StillForSale) LeaveUnavailable();
-        else if (context.Purchase(confirmGold)) CarSale.HandOver(context.Starter);
-        else RefreshBuyState();
+        if (!StillForSale)
+        {
+            LeaveUnavailable();
+            return;
+        }
+        // A car that has just been bought must not read as one that costs too much.
+        StoreWallets.Unwatch(RefreshBuyState);
+        if (context.Purchase(confirmGold))
+        {
+            CarSale.HandOver(context.Starter);
+            return;
+        }
+        StoreWallets.Watch(RefreshBuyState);
+        RefreshBuyState();
     }
 }

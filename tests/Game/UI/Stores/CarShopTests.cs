@@ -15,6 +15,15 @@ public sealed class CarShopTests : StoreTest
 
     CarShopScreenView Shop => Player.View<CarShopScreenView>();
 
+    /// <summary>What is left in the purse would not pay for the car again, which the page must not say.</summary>
+    void BuyWithADoubleTap()
+    {
+        Vector2 pixel = Player.Locate("confirmBuyButton");
+        Player.TapAt(pixel).TapAt(pixel);
+        Assert.False(Player.Sees("NOT ENOUGH"));
+        Player.WaitFor<GarageScreenView>();
+    }
+
     [Fact]
     public void Todays_find_is_bought_once_at_the_shown_price_with_Gold_for_the_gap_and_survives_a_restart()
     {
@@ -27,7 +36,7 @@ public sealed class CarShopTests : StoreTest
         ClubEconomy.AddGold(6, CurrencyFlow.Unknown);
         Player.Tap("ADD TO WISHLIST").Tap("BUY NOW").CheckScreen();
         Player.Back().Tap("BUY NOW");
-        TapTwice("confirmBuyButton").WaitFor<GarageScreenView>();
+        BuyWithADoubleTap();
         Assert.Equal((0, 5), Purse);
 
         Player.Restart("--screen Sample");
@@ -54,7 +63,7 @@ public sealed class CarShopTests : StoreTest
         Player.Wait(0.5f).Tap("VISIT").WaitFor<CarVisitScreenView>();
         Assert.False(Player.Sees("Drag to look"));
         Player.Tap("buyButton");
-        TapTwice("confirmBuyButton").WaitFor<GarageScreenView>();
+        BuyWithADoubleTap();
         Assert.Equal(((0, 1), "Akira"), (Purse, CarInventory.OwnedCars[^1].carId));
 
         void Count(UICue cue) => refusals += cue == UICue.Denied ? 1 : 0;
