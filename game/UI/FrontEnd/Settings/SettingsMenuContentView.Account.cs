@@ -58,6 +58,11 @@ public sealed partial class SettingsMenuContentView
         creditsRow.Show(Text("ui.settings.row_credits", "CREDITS"));
         legalRow.Show(Text("ui.settings.row_legal", "LEGAL"));
         tutorialRow.ShowValue(Text(LocKey.UiSettingsRowTutorial, "DRIVING TUTORIAL"), Text(LocKey.UiSettingsValueReplay, "REPLAY"));
+        OnOnlineStatusChanged();
+    }
+
+    void OnOnlineStatusChanged()
+    {
         RefreshAccount();
         SupabaseBootstrap.Instance?.FetchFriends(snapshot =>
         {

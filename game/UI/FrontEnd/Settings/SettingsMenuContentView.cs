@@ -47,7 +47,7 @@ public sealed partial class SettingsMenuContentView : PopupContentView
         BindCloud();
         SelectSection(0);
         GraphicsProfileController.Changed += OnGraphicsChanged;
-        OnlineStatus.Changed += RefreshAccount;
+        OnlineStatus.Changed += OnOnlineStatusChanged;
         LocalPlayerProfile.Changed += RefreshAccount;
     }
 
@@ -55,7 +55,7 @@ public sealed partial class SettingsMenuContentView : PopupContentView
     {
         RadioController.Instance?.SavePreferences();    // it only remembers the slider until then
         GraphicsProfileController.Changed -= OnGraphicsChanged;
-        OnlineStatus.Changed -= RefreshAccount;
+        OnlineStatus.Changed -= OnOnlineStatusChanged;
         CloudSyncRuntime.StatusChanged -= RefreshCloud;
         LocalPlayerProfile.Changed -= RefreshAccount;
     }
