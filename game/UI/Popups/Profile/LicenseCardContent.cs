@@ -32,8 +32,11 @@ public sealed class LicenseCardContent : PopupContentView
         Redraw();
     }
 
+    protected override void OnEnable() => LocalPlayerProfile.Changed += Redraw;
+
     protected override void OnDisable()
     {
+        LocalPlayerProfile.Changed -= Redraw;
         data?.Changed -= Redraw;
         data = null;
         ReleaseCar();

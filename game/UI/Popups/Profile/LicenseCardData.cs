@@ -12,8 +12,8 @@ public sealed class LicenseCardData(
 
     public string DriverName { get; private set; } = string.IsNullOrWhiteSpace(driverName) ? "DRIVER" : driverName.Trim();
 
-    /// <summary>Below 1 for none.</summary>
-    public int Tag { get; private set; } = tag;
+    /// <summary>Below 1 for none. The player's own follows a new name as soon as the server has given it.</summary>
+    public int Tag { get => IsSelf ? LocalPlayerProfile.Tag : field; private set; } = tag;
 
     public int Level { get; private set; } = level;
     public long DriveMeters { get; private set; } = driveMeters;
