@@ -143,6 +143,9 @@ public sealed partial class SupabaseBootstrap
         }
         PlayerId = playerId;
         OnlineCache.Write(PlayerIdCacheKey, new PlayerIdDoc(playerId));
+        // Whoever has asked since the new login was answered as somebody without friends or records.
+        NoteFriendsChanged("player known");
+        InvalidateLeaderboardCache("player known");
     }
 
     bool TakePlayerChange() => Interlocked.Exchange(ref forceSnapshotAfterPlayerChange, false);

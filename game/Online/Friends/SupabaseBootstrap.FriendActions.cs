@@ -94,13 +94,13 @@ public sealed partial class SupabaseBootstrap
         });
     }
 
-    void NoteFriendsChanged(string rpc)
+    void NoteFriendsChanged(string what)
     {
         // Who is blocked must outlast the snapshot that said so.
         blockedIds = BlockedIds;
         OnlineCache.Delete(FriendsCacheKey);
         friendsCacheEpoch++;
-        if (rpc is "send_friend_request" or "send_friend_request_to" or "answer_friend_request" or "remove_friend" or "block_player"
+        if (what is "send_friend_request" or "send_friend_request_to" or "answer_friend_request" or "remove_friend" or "block_player"
             or "unblock_player")
             InvalidateLeaderboardCache("friends changed");
         FriendsChanged.Raise();
