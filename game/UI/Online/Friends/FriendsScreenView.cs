@@ -84,6 +84,8 @@ public sealed partial class FriendsScreenView : ScreenController
     {
         myPhoto?.Release();
         rowMenu?.Close();
+        // The feed has told them.
+        if (snapshot?.FreshNews.Length > 0) SupabaseBootstrap.Instance?.MarkFriendNewsSeen(null);
     }
 
     void OnFriendsChanged()
