@@ -33,7 +33,6 @@ public sealed partial class DailyRaceScreenView : ScreenController
 
     public override void Tick()
     {
-        if (loadedStatus?.current == null) return;
         TimeSpan? left = TimeLeft;
         // Rounded up, since the end is not yet there when the last second begins.
         long key = left is { } span ? (long)Math.Ceiling(span.TotalSeconds) : NoEnd;
@@ -43,11 +42,11 @@ public sealed partial class DailyRaceScreenView : ScreenController
             PresentTimer(left);
             if (left == TimeSpan.Zero) nextRefresh = 0f;
         }
-        // The next day has begun, and is asked for until it comes.
-        bool over = left == TimeSpan.Zero && OnlineStatus.IsOnline;
-        if (!over && !IsFinalHour(left) || Time.UnscaledNow < nextRefresh) return;
+        // The day's race is not known, or the next day has begun: it is asked for until it comes.
+        bool missing = (left == null || left == TimeSpan.Zero) && OnlineStatus.IsOnline;
+        if (!missing && !IsFinalHour(left) || Time.UnscaledNow < nextRefresh) return;
         nextRefresh = Time.UnscaledNow + FinalHourRefreshSeconds;
-        if (over) Refresh(requestVersion);
+        if (missing) Refresh(requestVersion);
         else FetchBoard(requestVersion, force: true);
     }
 
@@ -109,6 +108,7 @@ public sealed partial class DailyRaceScreenView : ScreenController
 
     void Refresh(int version)
     {
+        nextRefresh = Time.UnscaledNow + FinalHourRefreshSeconds;
         if (SupabaseBootstrap.Instance is not { } backend || OnlineStatus.IsLocked)
             PresentBoardMessage(NoticeKind.Account, Get(LocKey.UiDailyErrorAccountRequired, "A VANTOR ACCOUNT IS REQUIRED"));
         else if (OnlineStatus.IsOnline) backend.FetchDailyStatus(status => TakeStatus(status, version));

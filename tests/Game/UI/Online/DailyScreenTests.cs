@@ -83,6 +83,15 @@ public sealed class DailyScreenTests : OnlineScreenTest
     }
 
     [Fact]
+    public void ADayThatCouldNotBeReadIsAskedForAgain()
+    {
+        Line.Answer("daily_get_status", 500);
+        Open("--screen DailyRace --open-held");
+        Assert.False(Player.Wait(1f).Sees("12H 0M"));
+        Player.WaitUntil(() => Player.Sees("12H 0M"), "the day's race", 90f);
+    }
+
+    [Fact]
     public void ARunThatArrivesLaterShowsOnTheCardOfThePlayScreen()
     {
         Open("--screen Play --open-held");
