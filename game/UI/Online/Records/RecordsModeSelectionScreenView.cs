@@ -154,6 +154,6 @@ public sealed partial class RecordsModeSelectionScreenView : ScreenController, I
         countryLeaderboardButton.SetOn(leaderboardScope == LeaderboardScope.Country);
         friendsLeaderboardButton.SetOn(leaderboardScope == LeaderboardScope.Friends);
         countrySelectButton.Node.Active = leaderboardScope == LeaderboardScope.Country;
-        if (leaderboardScope != LeaderboardScope.Friends) friendsLeaderboardButton.SetLabel(FriendsLabel);
+        friendsLeaderboardButton.SetLabel(FriendsLabel);
     }
 }

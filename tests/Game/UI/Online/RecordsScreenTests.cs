@@ -81,6 +81,8 @@ public sealed class RecordsScreenTests : OnlineScreenTest
         Player.Navigator.OpenRecordsModeSelect();
         Player.WaitFor<RecordsModeSelectionScreenView>().WaitForText("1:35.000");
         Assert.Equal(bob.Handle, RecordsRaceContext.TargetRow.username);
+        Player.WaitForText("FRIENDS #2").Tap("DRIFT").WaitForText("NO SCORES YET");
+        Assert.False(Player.Sees("FRIENDS #"));
     }
 
     [Fact]
