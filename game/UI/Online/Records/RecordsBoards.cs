@@ -17,6 +17,8 @@ static class RecordsBoards
 
     public static (NoticeKind Kind, string Text) Failure =>
         OnlineStatus.Maintenance ? (NoticeKind.Offline, LocalizationService.Get(LocKey.UiPlayOnlineMaintenance, "MAINTENANCE"))
+        : OnlineStatus.IsClosed(OnlineFeature.Records)
+            ? (NoticeKind.Offline, LocalizationService.Get(LocKey.UiPopupFeatureOffTitle, "Unavailable"))
         : OnlineStatus.IsOnline ? (NoticeKind.Failed, "COULD NOT LOAD: TRY AGAIN")
         : (NoticeKind.Offline, "OFFLINE");
 
