@@ -17,7 +17,7 @@ public sealed class StateNotice : Component
     Action? onChoice, onRetry, onTap;
 
     /// <summary>What a tap does on a notice that asks for a choice, and on one that asks for another try.</summary>
-    public void BindTaps(Action choose, Action retry)
+    public void BindTaps(Action? choose, Action retry)
     {
         (onChoice, onRetry) = (choose, retry);
         chooseButton.BindWithSound(() => onTap?.Invoke());

@@ -28,6 +28,7 @@ public sealed class OnlineScreenView : ScreenController
         SupabaseBootstrap.BoardsChanged += OnBoardsChanged;
         RankedContext.Changed += OnRatingChanged;
         BindButton(friendsButton, OnFriendsClicked);
+        recordsNotice.BindTaps(choose: null, RefreshRecordsCard);
         menuRow.Confirmed += OnCardConfirmed;
         menuRow.RefreshCards();
     }
