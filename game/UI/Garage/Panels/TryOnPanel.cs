@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Garage;
@@ -39,6 +40,13 @@ public abstract class TryOnPanel : GaragePanel
     {
         if (previewing) Stage.RestoreSavedLook();
         previewing = false;
+    }
+
+    /// <summary>Whoever skips a level is not asked before, so only this tells that the Gold is short.</summary>
+    protected void AnswerPayment(bool paid)
+    {
+        if (paid) Garage.ShowWorkPaid();
+        else UIAudio.Play(UICue.Denied);
     }
 
     /// <param name="bill">None while there is nothing to pay.</param>

@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.UI.Garage;
 using Vantor.UI.Stores;
 
@@ -87,19 +88,27 @@ public sealed class GaragePaintTests : GarageTest
     }
 
     [Fact]
-    public void A_locked_finish_with_two_colours_is_bought_with_gold()
+    public void A_locked_finish_with_two_colours_is_refused_aloud_without_the_gold_and_bought_with_it()
     {
-        ClubEconomy.AddGold(1000, CurrencyFlow.Unknown);
-        var (gold, silver) = (ClubEconomy.Gold - ContentLocks.SkipGold(PaintJobCost.Price("colorshift")), Silver);
+        int price = ContentLocks.SkipGold(PaintJobCost.Price("colorshift")), refusals = 0;
+        var (gold, silver) = (ClubEconomy.Gold, Silver);
         Assert.False(ContentLocks.IsUnlocked(ContentLocks.RequiredLevelForPaintFinish("colorshift")));
         Open("CUSTOMIZE", "PAINT", "paintButton", "Colour-4", "Shade-5");
         for (int i = 0; i < PaintPresetCatalog.All.Count && !Player.Sees("BASE"); i++) Player.Tap("previousFinishButton");
         Open("shiftTab", "Shade-3").CheckScreen();
+        UIAudio.Played += Count;
+        Open("pay");
+        UIAudio.Played -= Count;
+        Assert.Equal((1, gold, "gloss"), (refusals, ClubEconomy.Gold, SelectionState.SelectedPaintPresetForCurrentCar.Id));
+
+        ClubEconomy.AddGold(price, CurrencyFlow.Unknown);
         Open("pay");
         PaintPreset saved = SelectionState.SelectedPaintPresetForCurrentCar;
         Assert.Equal(("colorshift", "pc-4-5", gold, silver), (saved.Id, BodyColor.Id, ClubEconomy.Gold, Silver));
         Assert.EndsWith("-3", saved.ShiftColorId);
         Assert.True(ContentLocks.IsUnlocked(ContentLocks.RequiredLevelForPaintFinish("colorshift")));
+
+        void Count(UICue cue) => refusals += cue == UICue.Denied ? 1 : 0;
     }
 
     [Fact]

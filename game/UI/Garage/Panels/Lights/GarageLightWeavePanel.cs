@@ -116,7 +116,7 @@ public sealed class GarageLightWeavePanel : TryOnPanel
             Store();
             return true;
         });
-        if (bought) Garage.ShowWorkPaid();
+        AnswerPayment(bought);
         Sync();
     }
 

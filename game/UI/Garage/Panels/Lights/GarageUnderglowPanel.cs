@@ -113,7 +113,7 @@ public sealed class GarageUnderglowPanel : TryOnPanel
             Store();
             return true;
         });
-        if (bought) Garage.ShowWorkPaid();
+        AnswerPayment(bought);
         colorPicker.SetFinishSource(PresetOptions, UnderglowColorCatalog.PaletteFor, id);
         SyncCheckout();
     }

@@ -52,7 +52,7 @@ public sealed partial class GaragePaintPanel
             if (paid) Store();
             return paid;
         });
-        if (done) Garage.ShowWorkPaid();
+        AnswerPayment(done);
         if (skips) colorPicker.OfferPaints(PaintColorCatalog.PaletteFor, colorPicker.SelectedFinishId);
         Sync();
     }

@@ -46,7 +46,7 @@ public sealed partial class GarageRimFinishPanel
                 : SilverCover.TrySpend(OutstandingPrice, CurrencyFlow.RimRefinish, picked.Finish.Id, approvedGold);
             return paid && Store();
         });
-        if (done) Garage.ShowWorkPaid();
+        AnswerPayment(done);
         if (skips) colorPicker.OfferPaints(RimColorCatalog.PaletteFor, colorPicker.SelectedFinishId);
         Sync();
     }
