@@ -91,7 +91,8 @@ public sealed class Relay : INetEventListener, IDisposable
     {
         if (SeatOf(peer) is not { } seat) return;
         (seat.Peer, seat.SilentSince) = (null, clock());
-        if (!seat.IsHost) TellHost(seat, RelayMessage.GuestLeft);
+        if (info.AdditionalData is { AvailableBytes: 1 } word && word.GetByte() == RelayMessage.Farewell) rooms.Remove(seat);
+        else if (!seat.IsHost) TellHost(seat, RelayMessage.GuestLeft);
         else if (seat.Room.Guest is { } guest) Tell(guest, writer.Start(RelayMessage.HostSilent));
         seat.IsApproved = false;
     }

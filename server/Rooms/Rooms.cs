@@ -126,7 +126,8 @@ public sealed class Rooms
         return seat.ToWire(Relay.Port);
     }
 
-    void Remove(Seat seat)
+    /// <summary>Within the gate.</summary>
+    internal void Remove(Seat seat)
     {
         if (seat.IsHost)
         {

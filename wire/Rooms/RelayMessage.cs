@@ -24,6 +24,9 @@ public static class RelayMessage
     /// <summary>To both: how many seats are taken. A host who came back has by then heard of every guest who is still there.</summary>
     public const byte Seats = 0xF5;
 
+    /// <summary>The last word of a player who closes the game. Without it the relay keeps the seat for a while.</summary>
+    public const byte Farewell = 0xF6;
+
     public const int IdSize = 64, HandleSize = 32, LargestPayload = 128;
 
     public static bool IsForRelay(byte kind) => kind >= 0xF0;

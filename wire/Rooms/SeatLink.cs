@@ -56,6 +56,9 @@ public sealed class SeatLink : INetEventListener, IDisposable
     /// <summary>Sends now what would otherwise wait for the transport's next round.</summary>
     public void Flush() => transport.TriggerUpdate();
 
+    /// <summary>Ends the connection for good: the relay does not wait for this player to come back.</summary>
+    public void LeaveSeat() => peer.Disconnect([RelayMessage.Farewell]);
+
     public void Dispose()
     {
         transport.Stop();

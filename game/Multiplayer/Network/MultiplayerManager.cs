@@ -109,6 +109,7 @@ public sealed class MultiplayerManager : Component
 
     protected override void OnDestroy()
     {
+        link?.LeaveSeat();
         Disconnect();
         if (Instance == this) Instance = null;
     }

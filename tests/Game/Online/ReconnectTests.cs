@@ -33,6 +33,16 @@ public sealed class ReconnectTests : OnlineTest
     }
 
     [Fact]
+    public void WhoeverClosesTheGameGivesUpTheSeatAtOnce()
+    {
+        using Rival rival = JoinARival();
+        RunUntil(() => MultiplayerRaceController.Instance is { Phase: MultiplayerPhase.Lobby });
+        Application.ShutDown();
+        RunUntil(() => Caller.SignUp(Server).Send("POST /rooms/join", new { rival.Seat.code }).Status == 200);
+        GameLoop.FrameStarting -= rival.Poll;
+    }
+
+    [Fact]
     public void EachTryWaitsForTheConnection()
     {
         using Rival rival = JoinARival();
