@@ -230,8 +230,8 @@ public sealed partial class MultiplayerRaceController
     void AbortToLobby()
     {
         players.RemoveAll(slot => slot.Result == MultiplayerRaceResult.Left);
-        ResetRaceState();
         SetPhase(MultiplayerPhase.ReturningToLobby);
+        ResetRaceState();
         Start(RaceMessage.ReturnToLobbyRpc);
         Send(RaceMessage.ReturnToLobbyRpc);
         LeaveRace();

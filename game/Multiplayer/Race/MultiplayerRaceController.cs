@@ -82,7 +82,6 @@ public sealed partial class MultiplayerRaceController : Component
         OnlineRaceRecord.Changed -= OnRecordChanged;
         network.ClientConnected -= OnClientConnected;
         network.ClientDisconnected -= OnClientDisconnected;
-        DestroyRemoteCar();
         looks.Clear();
         network = null!;
         Instance = null;
@@ -167,7 +166,8 @@ public sealed partial class MultiplayerRaceController : Component
 
     void ResetLocalRace()
     {
-        DestroyRemoteCar();
+        // The rival's car goes with the road, behind the wipe.
+        (remoteProxy, remoteClientId) = (null, MultiplayerManager.NoClient);
         localCar = null;
         (released, releasedAt, shownCountdown) = (false, 0, int.MinValue);
         hasLastSent = teleportPending = hasClientSnapshot = clientNearFinishSeen = false;

@@ -43,7 +43,10 @@ public sealed class DuelTests : DuelTest
 
         // The rival agrees just before the winnings of a host who no longer waits have arrived.
         Player.Tap("PLAY AGAIN").TapNow("LEAVE").Wait(1f);
+        RemoteVehicleProxy parked = Race.RemoteProxy;
         Race.Receive(Rival.Seat.client_id, [(byte)RaceMessage.RequestRematchRpc]);
+        // Until the wipe has closed, all stays as it was.
+        Assert.True(Player.Wait(0.1f).Sees("WAITING") && parked.IsAlive());
         Until(() => Rival.Phase == MultiplayerPhase.Lobby && Player.IsSettled && Player.CurrentScreen == typeof(OnlineLobbyScreenView));
         Assert.True(Player.Sees("BOB#"));
         Rival.Leave();

@@ -60,6 +60,8 @@ public sealed partial class PostRaceScreenView : ScreenController
         if (!Visible || Leaving || departing) return;
         // PLAY AGAIN has begun the next match, and this run is told of no more.
         if (RankedContext.IsActive && !RankedContext.HasResult) return;
+        // Both players race again, and are on their way to the lobby.
+        if (onlineRace is { Phase: MultiplayerPhase.ReturningToLobby }) return;
         PostRaceResult previous = result;
         result = PostRaceResult.Build(ElapsedTime);
         if (stageDelay == 0 && ResultStage.LitChanged(previous, result)) stage.StageField(result, lightAtOnce: lightStruck || !Revealing);
