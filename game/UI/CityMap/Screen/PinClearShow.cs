@@ -1,3 +1,6 @@
+using Vantor.CityMap;
+using Vantor.Story;
+
 namespace Vantor.UI.CityMap;
 
 /// <summary>The clock of a cleared pin's celebration, and what follows from it at each moment.</summary>
@@ -19,6 +22,7 @@ sealed class PinClearShow(int pin, bool leaves, int from, int to)
     public int Pin => pin;
     public bool Leaves => leaves;
     public bool GainsStars => to > from;
+    public bool EndsSeason => GainsStars && pin < MapPins.FirstSidePin && MapCareerEvents.StoryComplete;
     public bool ChipGone => Seconds >= BeatLift;
     public bool PinGone => leaves && Seconds >= BeatPop + BeatPopSeconds;
     public bool LockReleased => Seconds >= BeatLockTick;

@@ -73,7 +73,7 @@ public sealed partial class VuviriCityMapScreenView
         if (Due(BeatPop)) MapBeatCues.PinClear();
         if (Due(BeatLockTick) && GateOpened()) MapBeatCues.GateOpen();
         if (Due(BeatRelease)) ReleaseReveals(played: false);
-        if (Due(BeatRelease) && beat.GainsStars && beat.Pin < MapPins.FirstSidePin && MapCareerEvents.StoryComplete) CelebrateSeason();
+        if (Due(BeatRelease) && beat.EndsSeason) CelebrateSeason();
         return Due(BeatFlashStart) || Due(BeatLift) || Due(BeatFlashEnd) || Due(BeatPop + BeatPopSeconds) || Due(BeatLockTick);
     }
 

@@ -25,6 +25,7 @@ public sealed partial class VuviriCityMapScreenView
         starCounter.RefreshStarTotal(beat?.StarsShown ?? CareerStars.Total);
         bool season = PrologueProgress.Complete;
         MapEventDefinition? next = season ? MapCareerEvents.NextStory : MapPins.OpeningJob;
+        if (season && next == null && beat is { LockReleased: false, EndsSeason: true }) next = MapPins.EventAt(beat.Pin);
         if (next != null) RefreshStoryRow(storyRow, next);
         else if (season) ShowSeasonOver();
         else ShowVurovRow();
