@@ -88,8 +88,15 @@ public sealed class RaceLoopTests : SceneTest
         int after = StoryEconomy.Cash;
         Assert.InRange(after - before, paid, paid + StoryRaceContext.LastMissionCash + StoryRaceContext.LastHotCash);
 
+        // The wallet counts what the coins bring once they have come.
+        string purse = $"{after - paid:N0}";
+        Assert.True(player.Sees(purse));
         Vector2 button = player.Locate("CONTINUE");
-        GoOn(player.TapAt(button).TapAt(button), MenuNavigator.CustomMode);
+        player.TapAt(button).TapAt(button).Wait(0.4f);
+        Assert.True(player.Sees(purse));
+        player.Wait(0.8f);
+        Assert.False(player.Sees(purse));
+        GoOn(player, MenuNavigator.CustomMode);
         Assert.Equal(after, StoryEconomy.Cash);
     }
 

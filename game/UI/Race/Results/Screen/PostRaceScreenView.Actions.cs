@@ -42,7 +42,7 @@ public sealed partial class PostRaceScreenView
         if (bankingRewards || Navigator is not { CanStartRun: true }) return;
         if (action != ResultAction.PlayAgainRanked) RankedEntryFlow.GiveUp();
         bool leaves = action is ResultAction.Continue or ResultAction.Leave or ResultAction.JobExit or ResultAction.DriftContinue;
-        if (leaves && winnings.SilverEarned > 0 && currencyFlyout.Play(WheelSpinPrizeKind.Silver, coinIcon, () => OnBanked(action)))
+        if (leaves && winnings.SilverEarned > 0 && currencyFlyout.Play(WheelSpinPrizeKind.Silver, coinIcon, () => OnBanked(action), BankSilver))
         {
             bankingRewards = true;
             SetRowsLive(false);

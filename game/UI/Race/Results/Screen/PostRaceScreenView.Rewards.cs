@@ -25,6 +25,10 @@ public sealed partial class PostRaceScreenView
     Vector2 coinIconSize;
     Winnings winnings;
     bool rewardsFilled;
+
+    // Until then the wallet leaves out what the coins are about to bring.
+    bool silverBanked;
+
     float silverX, adBaseScale = 1f;
 
     float SilverY => winnings.AdShown ? CoinShortY : TileTallY;
@@ -34,6 +38,11 @@ public sealed partial class PostRaceScreenView
         RequestRewardedCash();
         Winnings before = winnings;
         winnings = Winnings.Read();
+        if (!silverBanked)
+        {
+            CurrencyWallet.ReleaseSilverNow();
+            CurrencyWallet.HoldSilver(winnings.SilverEarned);
+        }
 
         workshopLabel.Value = $"+{winnings.Points:N0}";
         xpLabel.Value = $"+{winnings.XpEarned:N0} XP";
@@ -51,6 +60,12 @@ public sealed partial class PostRaceScreenView
             if ((winnings.XpFrom, winnings.XpTo) != (before.XpFrom, before.XpTo)) ringStarted = false;
         }
         rewardsFilled = true;
+    }
+
+    void BankSilver()
+    {
+        silverBanked = true;
+        CurrencyWallet.ReleaseSilver(winnings.SilverEarned);
     }
 
     /// <summary>What the silver is for: most of it for the finish, which a loss is paid too.</summary>

@@ -4,6 +4,7 @@ using Vantor.Race;
 using Vantor.Story;
 using Vantor.UI.Framework;
 using Vantor.UI.Online;
+using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Race;
 
@@ -117,6 +118,7 @@ public sealed partial class PostRaceScreenView : ScreenController
         needsReveal = false;
         departing = false;
         rewardsFilled = false;
+        silverBanked = false;
         recounting = false;
         ringStarted = false;
         LiftTakeoverCluster();
@@ -134,6 +136,7 @@ public sealed partial class PostRaceScreenView : ScreenController
     protected override void OnHide()
     {
         currencyFlyout.Cancel();
+        CurrencyWallet.ReleaseSilverNow();
         bankingRewards = AwaitsCelebration = false;
         StoryRaceDirector.Evaluated -= RefreshAfterEvaluation;
         RankedContext.Changed -= RefreshAfterEvaluation;
