@@ -78,9 +78,12 @@ public sealed partial class MenuNavigator
         move.Apply?.Invoke();
         bool pushed = history.Follow(move, left);
         if (!immediate && outgoing != null) PlayMoveCue(target, returning);
-        ActivateArea(target);
+        // The road stays in the picture until a screen that hides all of its stage has covered it.
+        bool stageWaits = !immediate && uiManager.GetViewByType(target) is { HidesStage: true }
+            && MenuAreaManager.Instance?.ActiveArea is { RendersThroughGameplayCamera: true };
+        if (!stageWaits) ActivateArea(target);
 
-        if (!uiManager.Show(target, move.Dir, immediate, () => SettleTransition(token)))
+        if (!uiManager.Show(target, move.Dir, immediate, Settle))
         {
             if (pushed) history.Pop();
             history.Current = left;
@@ -93,6 +96,12 @@ public sealed partial class MenuNavigator
         move.AfterShown?.Invoke();
         inputBlocker.SetBlocking(Phase == NavPhase.Transitioning && !IsGameplayScreen(target));
         return true;
+
+        void Settle()
+        {
+            if (stageWaits && CurrentScreen == target) ActivateArea(target);
+            SettleTransition(token);
+        }
     }
 
     static void PlayMoveCue(Type target, bool returning)
