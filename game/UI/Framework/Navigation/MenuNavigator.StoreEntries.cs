@@ -18,10 +18,17 @@ public sealed partial class MenuNavigator
         else Open(CarVisit, () => CarVisitScreenView.Pending = context);
     }
 
-    public void OpenClubStore(StoreSection section = StoreSection.Top)
+    /// <param name="afterShown">Runs in the store, before a wipe shows it.</param>
+    /// <returns>False when the player may not go there now.</returns>
+    public bool OpenClubStore(StoreSection section = StoreSection.Top, Action? afterShown = null)
     {
-        if (CurrentView is ClubStoreScreenView store) store.ScrollTo(section);
-        else Open(ClubStore, () => ClubStoreScreenView.RequestedSection = section);
+        if (CurrentView is not ClubStoreScreenView store)
+            return Request(
+                ClubStore, SlideDirection.Right, NavHistory.Push, NavSource.User, () => ClubStoreScreenView.RequestedSection = section,
+                afterShown: afterShown);
+        store.ScrollTo(section);
+        afterShown?.Invoke();
+        return true;
     }
 
     public void OpenRetailStore(StoreIntent intent = StoreIntent.Rims, OwnedCarData? car = null)

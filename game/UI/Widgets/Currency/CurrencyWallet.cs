@@ -28,8 +28,10 @@ public sealed partial class CurrencyWallet : Component
     public static void OpenGoldPacks()
     {
         if (MenuNavigator.Instance is not { } navigator || RewardOverlays.AnyVisible) return;
-        if (!MenuNavigator.IsLeavingRun(navigator.CurrentScreen, MenuNavigator.ClubStore)) navigator.OpenClubStore(StoreSection.Gold);
-        StoreNotices.HowToEarnGold("GOLD");
+        bool stays = MenuNavigator.IsLeavingRun(navigator.CurrentScreen, MenuNavigator.ClubStore);
+        if (stays || !navigator.OpenClubStore(StoreSection.Gold, Tell)) Tell();
+
+        static void Tell() => StoreNotices.HowToEarnGold("GOLD");
     }
 
     public void ClaimFlyoutTarget() => instance = this;
