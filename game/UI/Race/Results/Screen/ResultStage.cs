@@ -5,6 +5,7 @@ using Vantor.Rendering;
 using Vantor.Story;
 using Vantor.UI.Widgets;
 using Vantor.Vehicle;
+using static Vantor.UI.Race.RevealTimes;
 
 namespace Vantor.UI.Race;
 
@@ -27,6 +28,7 @@ public sealed class ResultStage : Component
     FinishSpotlight spotlight;
     FakeLightPoint yardLamp;
     ChaseCameraController? chaseCamera;
+    float revealedAt;
 
     public Color YouColor => youColor;
     public FinishSpotlight? Spotlight => spotlight.OrNull();
@@ -61,6 +63,7 @@ public sealed class ResultStage : Component
     {
         ReleaseStage();
         chaseCamera = GameManager.GameplayCamera;
+        revealedAt = lightAtOnce ? float.NegativeInfinity : Time.UnscaledNow;
         DriftBattlePrototypeController.Instance?.HideGates();
         if (!EndedParked && ParkField(result.Cast, out Vector3 litPoint, out Vector3 litUp))
         {
@@ -166,10 +169,13 @@ public sealed class ResultStage : Component
     void FollowTags()
     {
         Camera? view = chaseCamera.OrNull()?.Node.Get<Camera>() ?? Camera.Main;
+
+        // Whoever skips the reveal still sees the picture come to rest, and until then the names would change places.
+        float alpha = MathF.Min(TagsAlpha, Ramp(Time.UnscaledNow - revealedAt, TagsAt, TagsSeconds));
         shownTags.Clear();
         foreach (FinishTag tag in tags)
         {
-            if (tag.Node.Active && tag.Follow(view, tagLayer, TagsAlpha)) shownTags.Add(tag);
+            if (tag.Node.Active && tag.Follow(view, tagLayer, alpha)) shownTags.Add(tag);
         }
         shownTags.Sort(static (a, b) => a.Depth.CompareTo(b.Depth));
 
