@@ -12,7 +12,7 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
 {
     const float CalmSeconds = 0.8f;
 
-    static Action? continuation;
+    static Action? continuation, gone;
 
     [Authored] Text carLabel;
     [Authored] HorizontalCarousel partRow;
@@ -27,14 +27,15 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
     bool leaving, read, notesWait;
     float lastTap, lastBuy = float.NegativeInfinity;
 
-    static TuneUpScreenView() => GameLoop.Resetting += () => (IsPostRace, continuation) = (false, null);
+    static TuneUpScreenView() => GameLoop.Resetting += () => (IsPostRace, continuation, gone) = (false, null, null);
 
     public static bool IsPostRace { get; private set; }
     public override bool HasInternalBack => true;
 
     VehicleUpgradeDefinition? CentredPart => shown.ElementAtOrDefault(partRow.SelectedIndex);
 
-    public static void PrepareForPostRace(Action leave) => (IsPostRace, continuation) = (true, leave);
+    /// <param name="hidden">Comes after <paramref name="leave"/>, once nothing of this screen is left in the picture.</param>
+    public static void PrepareForPostRace(Action leave, Action? hidden = null) => (IsPostRace, continuation, gone) = (true, leave, hidden);
 
     public void PrepareDirectOpen(Arguments arguments) => PrepareForPostRace(() => MenuNavigator.Instance.EnterCareerMap());
 
@@ -97,6 +98,8 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
         WorkshopPoints.Changed -= RefreshPrices;
         IsPostRace = false;
         if (notesWait) ReleaseNotes();
+        (Action? hidden, gone) = (gone, null);
+        hidden?.Invoke();
     }
 
     void ReleaseNotes()

@@ -74,7 +74,8 @@ public sealed partial class MenuNavigator
     public void ShowDailyMissionsAfterRace(Action onContinue) =>
         ShowAfterRace(DailyMissionsScreen, () => DailyMissionsScreenView.PrepareForPostRace(onContinue));
 
-    public void ShowTuneUpAfterRace(Action onContinue) => ShowAfterRace(TuneUp, () => TuneUpScreenView.PrepareForPostRace(onContinue));
+    public void ShowTuneUpAfterRace(Action onContinue, Action onHidden) =>
+        ShowAfterRace(TuneUp, () => TuneUpScreenView.PrepareForPostRace(onContinue, onHidden));
 
     bool Open(Type screen, Action? apply = null) => Request(screen, SlideDirection.Right, NavHistory.Push, NavSource.User, apply);
 

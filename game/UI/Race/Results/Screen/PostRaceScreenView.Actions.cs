@@ -176,16 +176,8 @@ public sealed partial class PostRaceScreenView
 
     void ShowTuneUp()
     {
-        if (!stage.HoldStage)
-        {
-            GoThroughMissions();
-            return;
-        }
-        Navigator.ShowTuneUpAfterRace(() =>
-        {
-            stage.ReleaseStage();
-            GoThroughMissions();
-        });
+        if (stage.HoldStage) Navigator.ShowTuneUpAfterRace(GoThroughMissions, stage.ReleaseStage);
+        else GoThroughMissions();
     }
 
     void GoThroughMissions()
