@@ -9,6 +9,7 @@ using Vantor.UI.Framework;
 using Vantor.UI.Online;
 using Vantor.UI.Popups;
 using Vantor.UI.Rewards;
+using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Race;
 
@@ -134,6 +135,7 @@ public sealed partial class PostRaceScreenView
     {
         WheelSpinPrize? prize = StoryRaceContext.LastPrize;
         StoryRaceContext.LastPrize = null;
+        if (prize != null) CurrencyWallet.ReleaseSilverNow();
         if (!RewardPopup.Show(prize, then)) then();
     }
 

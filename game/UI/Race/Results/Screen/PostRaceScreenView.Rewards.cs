@@ -26,7 +26,7 @@ public sealed partial class PostRaceScreenView
     Winnings winnings;
     bool rewardsFilled;
 
-    // Until then the wallet leaves out what the coins are about to bring.
+    // Until then the wallet leaves out what the coins are about to bring, and until it is unveiled a prize of Silver.
     bool silverBanked;
 
     float silverX, adBaseScale = 1f;
@@ -41,7 +41,8 @@ public sealed partial class PostRaceScreenView
         if (!silverBanked)
         {
             CurrencyWallet.ReleaseSilverNow();
-            CurrencyWallet.HoldSilver(winnings.SilverEarned);
+            int prize = StoryRaceContext.LastPrize is { Kind: WheelSpinPrizeKind.Silver, Amount: var amount } ? amount : 0;
+            CurrencyWallet.HoldSilver(winnings.SilverEarned + prize);
         }
 
         workshopLabel.Value = $"+{winnings.Points:N0}";
