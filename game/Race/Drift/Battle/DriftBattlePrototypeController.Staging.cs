@@ -83,6 +83,8 @@ public sealed partial class DriftBattlePrototypeController
         finishGate?.SetBannerVisibility(1f);
         place();
         StageCountdownShot(isIntro);
+        // The wipe opens on the picture of the countdown, which has no instruments yet.
+        game.CountdownActive = true;
     }
 
     static void StageCountdownShot(bool isIntro) =>
