@@ -78,9 +78,8 @@ public sealed partial class MenuNavigator
         move.Apply?.Invoke();
         bool pushed = history.Follow(move, left);
         if (!immediate && outgoing != null) PlayMoveCue(target, returning);
-        // The road stays in the picture until a screen that hides all of its stage has covered it.
-        bool stageWaits = !immediate && uiManager.GetViewByType(target) is { HidesStage: true }
-            && MenuAreaManager.Instance?.ActiveArea is { RendersThroughGameplayCamera: true };
+        // The stage that shows stays in the picture until a screen that hides all of its own has covered it.
+        bool stageWaits = !immediate && uiManager.GetViewByType(target) is { HidesStage: true };
         if (!stageWaits) ActivateArea(target);
 
         if (!uiManager.Show(target, move.Dir, immediate, Settle))
