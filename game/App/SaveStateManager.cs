@@ -92,6 +92,7 @@ public static class SaveStateManager
         LevelUpPopup.HideAll();
         RaceConfigFactory.ForgetRivals();
         MapPinClearBeat.Forget();
+        DailyMissionSession.Clear();
     }
 
     public static void ReloadGame()

@@ -1,3 +1,5 @@
+using Vantor.App;
+
 namespace Vantor.Tests.Economy;
 
 public class DailyMissionTests : EconomyTest
@@ -46,6 +48,20 @@ public class DailyMissionTests : EconomyTest
         DailyMissionSession.End();
         Assert.Empty(DailyMissionSession.Entries);
         Assert.True(DailyMissions.RerollsOffered && Story.wheelSpins == 3);
+    }
+
+    [Fact]
+    public void WhoeverGoesOnAfterAFriendHasQuitIsNotToldOfMissionsDoneBefore()
+    {
+        StartCareer();
+        DailyMissionSession.Begin();
+        Assert.True(SaveCoordinator.SwitchAccount(new string('b', 32), out _));
+        SaveStateManager.FlushRuntimeCaches();
+        StartCareer();
+        DailyMissions.RecordRaceCompleted(DailyMissionMode.Career);
+        DailyMissionSession.Begin();
+        DailyMissionSession.End();
+        Assert.False(DailyMissionSession.HasProgress);
     }
 
     [Fact]
