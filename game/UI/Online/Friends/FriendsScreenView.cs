@@ -222,6 +222,7 @@ public sealed partial class FriendsScreenView : ScreenController
         (NoticeKind kind, string text) = snapshot switch
         {
             _ when OnlineStatus.IsClosed(OnlineFeature.Friends) => (NoticeKind.Offline, OnlineAccess.ClosedMessage("Friends")),
+            null when OnlineStatus.UpdateRequired => (NoticeKind.Offline, LocalizationService.Get(LocKey.UiUpdateBand, "UPDATE GAME")),
             null when loading && MayAct => (NoticeKind.Loading, LocalizationService.Get(LocKey.UiFriendsLoading, "Loading friends...")),
             null when MayAct => (NoticeKind.Failed, LocalizationService.Get(LocKey.UiFriendsFailed, "Something went wrong. Try again.")),
             null => (NoticeKind.Offline, LocalizationService.Get(

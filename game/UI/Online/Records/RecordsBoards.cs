@@ -17,6 +17,7 @@ static class RecordsBoards
 
     public static (NoticeKind Kind, string Text) Failure =>
         OnlineStatus.Maintenance ? (NoticeKind.Offline, LocalizationService.Get(LocKey.UiPlayOnlineMaintenance, "MAINTENANCE"))
+        : OnlineStatus.UpdateRequired ? (NoticeKind.Offline, LocalizationService.Get(LocKey.UiUpdateBand, "UPDATE GAME"))
         : OnlineStatus.IsClosed(OnlineFeature.Records)
             ? (NoticeKind.Offline, LocalizationService.Get(LocKey.UiPopupFeatureOffTitle, "Unavailable"))
         : OnlineStatus.IsOnline ? (NoticeKind.Failed, "COULD NOT LOAD: TRY AGAIN")

@@ -77,6 +77,18 @@ public sealed class OnlineStateTests : OnlineScreenTest
         Player.WaitForText("Nothing new yet");
     }
 
+    [Fact]
+    public void AGameThatIsTooOldForItsServerIsNotToldToTryAgain()
+    {
+        Server.Configure(settings => settings.MinBuild = Vantor.App.ClientBuild.Number + 1);
+        Open("--screen Online").WaitForText("UPDATE GAME").CheckScreen();
+        Snap("outdated-hub");
+        Player.Tap("FRIENDS").WaitFor<FriendsScreenView>().WaitForText("UPDATE GAME").CheckScreen();
+        Snap("outdated-friends");
+        Player.Navigator.OpenRecordsModeSelect();
+        Player.WaitFor<RecordsModeSelectionScreenView>().WaitForText("UPDATE GAME");
+    }
+
     void SetMaintenance(bool on)
     {
         Server.Configure(settings => settings.Maintenance = on);
