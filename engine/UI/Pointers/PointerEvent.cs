@@ -26,7 +26,7 @@ public sealed class PointerEvent
     /// <summary>Set from the beginning of a drag until its end has been handled, so also during the release and the click.</summary>
     public bool IsDragging { get; set; }
 
-    /// <summary>The system has broken the press off, so its end means nothing.</summary>
+    /// <summary>Its end means nothing: the system has broken it off, or it belongs to a double click on what was here before.</summary>
     public bool IsCancelled { get; internal set; }
 
     /// <summary>A drag handler may clear it on a potential drag, to start with the first move.</summary>

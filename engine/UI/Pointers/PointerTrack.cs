@@ -3,8 +3,6 @@ namespace Vantor.Engine.UI;
 /// <summary>Follows one finger or the mouse: down, potential drag; past the threshold begin and drags; then up, click, end.</summary>
 sealed class PointerTrack(int id)
 {
-    const float MultiClickSeconds = 0.3f;
-
     readonly PointerEvent pointer = new() { Id = id };
     readonly List<Graphic> hits = [];
     readonly List<Node> hovered = [];
@@ -86,9 +84,14 @@ sealed class PointerTrack(int id)
 
     void CountClick()
     {
-        var (last, time, count) = Pointers.LastTap;
+        var (last, place, time, count) = Pointers.LastTap;
         pressTime = Time.UnscaledNow;
-        pointer.ClickCount = pressed != null && pressed == last && pressTime - time < MultiClickSeconds ? count + 1 : 1;
+        bool again = pressTime - time < Pointers.DoubleClickSeconds, same = pressed == last && count > 0;
+        pointer.ClickCount = again && same && pressed != null ? count + 1 : 1;
+
+        // What the first half of a double click has opened, uncovered or changed here must not take the second.
+        if (!again || same || last == null || Vector2.Distance(pointer.Position, place) > Pointers.DragThreshold) return;
+        (clicked, pointer.IsCancelled) = (null, true);
     }
 
     void BeginDrag()
@@ -108,7 +111,7 @@ sealed class PointerTrack(int id)
 
     void Finish()
     {
-        if (!pointer.IsDragging) Pointers.LastTap = (pressed, pressTime, pointer.ClickCount);
+        if (!pointer.IsDragging && !pointer.IsCancelled) Pointers.LastTap = (pressed, pointer.PressPosition, pressTime, pointer.ClickCount);
         LetGo();
         Pointers.Send<IClickHandler>(clicked, pointer, static (handler, e) => handler.OnClick(e));
         if (pointer.IsDragging) Pointers.Send<IDragHandler>(dragged, pointer, static (handler, e) => handler.OnDragEnd(e));

@@ -3,6 +3,9 @@ namespace Vantor.Engine.UI;
 /// <summary>Turns what fingers and mouse do into events for the nodes under them, and keeps the one selected node.</summary>
 public static class Pointers
 {
+    /// <summary>The second press of a double click comes sooner than this.</summary>
+    public const float DoubleClickSeconds = 0.4f;
+
     const float ThresholdPixels = 10f, ThresholdScreenHeight = 1920f;
 
     static readonly Dictionary<int, PointerTrack> tracks = [];
@@ -30,8 +33,11 @@ public static class Pointers
         }
     }
 
-    /// <summary>What was tapped last, when, and how often in a row. A finger that comes back is a new pointer.</summary>
-    internal static (Node? Control, float PressTime, int Count) LastTap { get; set; }
+    /// <summary>What was tapped last, where, when, and how often in a row. A finger that comes back is a new pointer.</summary>
+    internal static (Node? Control, Vector2 Place, float PressTime, int Count) LastTap { get; set; }
+
+    /// <summary>For a button that now stands for something else: the second press of a double click on it would mean what it was.</summary>
+    public static void EndDoubleClick() => LastTap = LastTap with { Count = 0 };
 
     /// <summary>The nearest node, from this one upwards, on which a handler of that kind is running.</summary>
     public static Node? FindHandler<T>(Node? node) where T : class

@@ -25,7 +25,7 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
     IReadOnlyList<VehicleUpgradeDefinition> shown = [];
     CarDefinition car;
     bool leaving, read, notesWait;
-    float lastTap, lastBuy = float.NegativeInfinity;
+    float lastTap;
 
     static TuneUpScreenView() => GameLoop.Resetting += () => (IsPostRace, continuation, gone) = (false, null, null);
 
@@ -160,9 +160,7 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
 
     void Buy()
     {
-        // The second half of a double click must not reach the part that comes next.
-        if (leaving || !IsRead() || Time.UnscaledNow - lastBuy < DoubleClickSeconds) return;
-        if (CentredPart is not { } part || !TuneUpOffer.Affordable(car, part)) return;
+        if (leaving || !IsRead() || CentredPart is not { } part || !TuneUpOffer.Affordable(car, part)) return;
         CarDefinition tuned = car;
         int price = TuneUpOffer.Price(tuned, part), stageBefore = TuneUpOffer.CompletedStage(tuned);
         if (TuneUpOffer.Split(tuned, part) is (var covering, 0))
@@ -179,7 +177,7 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
         void BuyWith(int points)
         {
             if (!TuneUpOffer.TryBuy(tuned, part, price, points) || !this.IsAlive()) return;
-            lastBuy = Time.UnscaledNow;
+            Pointers.EndDoubleClick();
             UIAudio.Play(UICue.Purchase);
             StageUpMoment.ShowIfAdvanced(tuned, stageBefore, TuneUpOffer.CompletedStage(tuned), dismissed: null);
             Rebuild(partRow.SelectedIndex);

@@ -33,6 +33,24 @@ public sealed class PointerTests : CanvasTest
     }
 
     [Fact]
+    public void ADoubleClickIsMeantForWhatItBeganOn()
+    {
+        var root = Show("""<Node fill="0"><Button><TouchArea/></Button><Button><TouchArea/></Button></Node>""");
+        var buttons = root.FindAllInChildren<Button>();
+        buttons[0].Clicked += () => heard.Add("below");
+        buttons[1].Clicked += () =>
+        {
+            heard.Add("above");
+            buttons[1].Node.Active = heard.Count < 3;
+        };
+        for (int tap = 0; tap < 5; tap++) Tap(root);
+        Assert.Equal(["above", "above", "above"], heard);
+        GameLoop.AdvanceFor(Pointers.DoubleClickSeconds);
+        Tap(root);
+        Assert.Equal("below", heard[^1]);
+    }
+
+    [Fact]
     public void EachFingerHasItsOwnControl()
     {
         var root = Show("""<Node fill="0"><Button at="-200 0"><TouchArea/></Button><Button at="200 0"><TouchArea/></Button></Node>""");

@@ -50,6 +50,22 @@ public sealed class MapScreenTests : SceneTest
     }
 
     [Fact]
+    public void ADoubleClickOnAPinOrOnEarnStarsOpensACardAndStartsNothing()
+    {
+        MapVisit visit = Before(PrologueProgress.FirstRunMissionId);
+        DoubleClick(PrologueProgress.VurovMissionId);
+        Assert.Equal(PrologueProgress.VurovMissionId, visit.View.SelectedId);
+        DoubleClick("EARN STARS");
+        Assert.Equal((PrologueProgress.FirstRunMissionId, false), (visit.View.SelectedId, visit.Player.Navigator.IsBusy));
+
+        void DoubleClick(string target)
+        {
+            Vector2 place = visit.Player.Locate(target);
+            visit.Player.TapAt(place).Wait(0.1f).TapAt(place).Wait(1f);
+        }
+    }
+
+    [Fact]
     public void TheFirstEnterOpensTheGlowingPin()
     {
         ScriptedPlayer player = Before(PrologueProgress.FirstRunMissionId).Player.Press(Key.Enter).Wait(1f);

@@ -83,7 +83,12 @@ public sealed partial class VuviriCityMapScreenView
     {
         if (selectedMission == null) OnEnterGaragePressed();
         if (selectedMission == null || HandoffRequired) return;
-        if (MapPins.IsLocked(openPin)) OpenEvent(PinWithStar());
+        if (MapPins.IsLocked(openPin))
+        {
+            // The same button now starts what has opened.
+            OpenEvent(PinWithStar());
+            Pointers.EndDoubleClick();
+        }
         else if (MapCareerEvents.Find(selectedMission) != null) MapCareerEvents.Launch(selectedMission);
         else StoryMissionFlow.LaunchMapRace(selectedMission);
     }

@@ -6,9 +6,6 @@ namespace Vantor.UI.Framework;
 /// <summary>What screens and their panels share: small helpers for wiring, all of which pass over a missing target.</summary>
 public abstract class ScreenBehaviour : Component
 {
-    /// <summary>The second half of a double click comes sooner than this.</summary>
-    public const float DoubleClickSeconds = 0.4f;
-
     public static void BindButton(Button? button, Action onClick)
     {
         if (button == null || onClick == null) return;

@@ -95,7 +95,7 @@ public sealed class FriendBoardRowView : Component
 
     void Act(Action<FriendBoardRowView> act)
     {
-        if (Time.UnscaledNow - takenOverAt >= ScreenBehaviour.DoubleClickSeconds) act(this);
+        if (Time.UnscaledNow - takenOverAt >= Pointers.DoubleClickSeconds) act(this);
     }
 
     void ShowDriver(FriendEntry entry)

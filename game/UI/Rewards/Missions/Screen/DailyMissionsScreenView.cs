@@ -33,7 +33,7 @@ public sealed partial class DailyMissionsScreenView : ScreenController
 
     Row[] rows = [];
     long appliedDayIndex = -1;
-    float clockTimer, lastReroll = float.NegativeInfinity;
+    float clockTimer;
     bool backOffered = true, continuing, adRerollInProgress;
 
     static DailyMissionsScreenView() => GameLoop.Resetting += PrepareForPanelEntry;
@@ -155,7 +155,7 @@ public sealed partial class DailyMissionsScreenView : ScreenController
 
     void OnReroll(int index)
     {
-        if (rolling || IsPostRaceRollUp || adRerollInProgress || Time.UnscaledNow - lastReroll < DoubleClickSeconds) return;
+        if (rolling || IsPostRaceRollUp || adRerollInProgress) return;
         if (!DailyMissions.NextRerollNeedsAd)
         {
             Reroll(index, adWatched: false);
@@ -172,8 +172,9 @@ public sealed partial class DailyMissionsScreenView : ScreenController
 
     bool Reroll(int index, bool adWatched)
     {
-        (adRerollInProgress, lastReroll) = (false, Time.UnscaledNow);
+        adRerollInProgress = false;
         bool rerolled = DailyMissions.TryReroll(index, adWatched);
+        Pointers.EndDoubleClick();
         if (!rerolled) UIAudio.Play(UICue.Denied);
         RefreshExtras();
         return rerolled;
