@@ -94,7 +94,10 @@ public sealed partial class GarageScreenView
     void ApplyFittedPart(bool rebuild)
     {
         Stage.ApplySelectedCustomizationToPreview();
-        if (rebuild) RefreshView(immediateCamera: false);
+        if (!rebuild) return;
+        RefreshView(immediateCamera: false);
+        // What is on the car stands first, so another card may now lie under the finger.
+        Pointers.EndDoubleClick();
     }
 
     void RemoveFittedPart()

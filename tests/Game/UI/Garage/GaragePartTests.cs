@@ -119,6 +119,24 @@ public sealed class GaragePartTests() : GarageTest("--save mid --open-held")
     }
 
     [Fact]
+    public void A_double_click_on_a_spoiler_at_hand_fits_it()
+    {
+        SpoilerDefinition[] wings = [.. ContentRegistry.Spoilers.Where(wing => BoltOnInventory.FitsCar(ItemKind.Spoiler, wing.Id, Car))];
+        foreach (SpoilerDefinition wing in wings) BoltOnInventory.Grant(ItemKind.Spoiler, wing.Id, ItemAcquisitionSource.Reward);
+        Open("CUSTOMIZE", "REAR", "SPOILER");
+        var grid = Garage.Node.FindInChildren<VerticalCardGrid>(Search.ActiveOnly);
+        foreach (SpoilerDefinition wing in wings)
+        {
+            int index = Garage.Items.ToList().IndexOf(wing);
+            grid.ScrollTo(index);
+            Player.Frame();
+            Vector2 place = grid.Cards[index].VisualRect.ScreenRect.Center;
+            Player.TapAt(place).Wait(0.1f).TapAt(place).Wait(0.6f).Settle();
+            Assert.Same(wing, SelectionState.SelectedSpoilerForCurrentCar);
+        }
+    }
+
+    [Fact]
     public void A_factory_wing_comes_off_and_goes_on_again()
     {
         var winged = CarInventory.AddCar("GT4R", CarAcquisitionSource.Reward);
