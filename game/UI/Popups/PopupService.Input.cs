@@ -80,7 +80,11 @@ public sealed partial class PopupService
     {
         dismissedAnchor = null;
         if (FindTop() is not { Busy: false, Request.Anchor: { } anchor } top || top.View.ContainsScreenPoint(press)) return;
-        if (ContainsScreenPoint(anchor, press)) dismissedAnchor = anchor;
+        if (ContainsScreenPoint(anchor, press))
+        {
+            if (top.View.IsMoving) return;
+            dismissedAnchor = anchor;
+        }
         Close(top.Id, PopupCloseReason.Backdrop);
     }
 

@@ -31,10 +31,14 @@ public sealed partial class PopupService
     {
         if (contextContentPrefab == null) throw new InvalidOperationException("No context menu content template is assigned.");
         NoticePresses();
-        if (anchor == null || anchor != dismissedAnchor)
-            return Show(new PopupRequest("", "", actions, contentPrefab: contextContentPrefab, anchor: anchor));
-        dismissedAnchor = null;
-        return new PopupHandle(this, 0);
+        if (anchor != null && anchor == dismissedAnchor)
+        {
+            dismissedAnchor = null;
+            return new PopupHandle(this, 0);
+        }
+        // The rest of a double click would close it again.
+        Pointers.EndDoubleClick();
+        return Show(new PopupRequest("", "", actions, contentPrefab: contextContentPrefab, anchor: anchor));
     }
 
     void ShowSaveNotice(SaveNotice notice) => Show(new PopupRequest(

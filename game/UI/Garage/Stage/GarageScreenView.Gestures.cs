@@ -1,3 +1,5 @@
+using Vantor.UI.Framework;
+
 namespace Vantor.UI.Garage;
 
 // A finger on the bare stage orbits the car in the paint views, sways the camera elsewhere, and taps the car in the car list.
@@ -16,7 +18,8 @@ public sealed partial class GarageScreenView
     {
         for (Node? node = picked; node != null; node = node.Parent)
         {
-            if (node.Get<Control>() != null || node.Get<ScrollView>() != null || BlockingGroups.Contains(node.Name)) return false;
+            if (node.Get<Control>() != null || node.Get<ScrollView>() != null || node.Get<MenuInputBlocker>() != null) return false;
+            if (BlockingGroups.Contains(node.Name)) return false;
         }
         return true;
     }

@@ -30,6 +30,15 @@ public sealed class GarageCarTests : GarageTest
     }
 
     [Fact]
+    public void A_double_click_on_the_way_here_does_not_tap_the_car_as_well()
+    {
+        Player.Back().WaitFor<MainMenuScreenView>().Tap("PLAY").WaitFor<PlayScreenView>().Tap("panelButton");
+        Vector2 garage = Player.Locate("ContextButton");
+        Player.TapAt(garage).Wait(0.2f).TapAt(garage).WaitFor<GarageScreenView>().Wait(0.5f);
+        Assert.Equal(GarageView.CarList, Garage.Current);
+    }
+
+    [Fact]
     public void Whoever_buys_a_car_back_too_late_is_told()
     {
         OwnedCarData second = CarInventory.AddCar("Akira", CarAcquisitionSource.Reward);

@@ -152,6 +152,7 @@ public sealed class PopupTests : MenuTest
         Assert.True(Player.TapAt(panel).Settle().CheckScreen().Sees("PROFILE"));
         Assert.False(Player.TapAt(panel - new Vector2(80f, 0f)).Settle().Popups.IsOpen);
         Assert.True(Player.TapAt(panel).Settle().Popups.IsOpen);
+        Assert.True(Player.Back().TapAt(panel).Wait(0.1f).TapAt(panel).Settle().Sees("PROFILE"), "after a double click");
 
         // From keys, or from a touchpad, press and release come together.
         Player.Back();
