@@ -28,7 +28,7 @@ public sealed partial class PartsRunHud
     {
         strapLayer.Node.Active = shown && straps != null;
         if (!strapLayer.Node.Active) return;
-        (docked, dockTimer) = (true, 0f);
+        (docked, dockTimer) = (true, dockHysteresisSeconds);    // the first picture already has them in their places
         for (int i = 0; i < strapBars.Length; i++)
         {
             Node bar = strapBars[i].Node;
