@@ -1,6 +1,7 @@
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.UI.Framework;
+using Vantor.UI.Online;
 using Vantor.UI.Tutorial;
 using Vantor.Vehicle;
 using static Vantor.Story.DrivingTutorialDirector;
@@ -106,8 +107,10 @@ public sealed class DrivingTutorialTests : SceneTest
     {
         var driver = new Newcomer(ScriptedPlayer.Boot("--screen Sample --save prologue-done"));
         int silver = StoryEconomy.Cash;
+        RecordsRaceContext.BeginTrackSelection();
         Assert.True(DrivingTutorialRace.Replay());
         Assert.False(DrivingTutorialRace.Replay());
+        driver.Player.WaitForText("DRIVING TUTORIAL");
 
         driver.CarryOn(() => Director.LessonIndex == 1, "the second corner").Hands.LetGo();
         // The lesson holds the clock by now, and lets go of it for the pause.

@@ -1,4 +1,5 @@
 using Vantor.UI.Framework;
+using Vantor.UI.Online;
 
 namespace Vantor.Story;
 
@@ -61,6 +62,8 @@ public static class DrivingTutorialRace
         }
         TrackDefinition? selected = SelectionState.SelectedTrack;
         SelectionState.SelectedTrack = config.Track;
+        // A friend's challenge that was turned down leaves it.
+        RecordsRaceContext.Clear();
         StoryRaceContext.Begin(config);
         if (MenuNavigator.Instance?.StartRace(RunTicket.ToMainMenu(RunKind.DrivingTutorial)) == true) return true;
         StoryRaceContext.Clear();
