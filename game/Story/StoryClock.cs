@@ -3,7 +3,7 @@ namespace Vantor.Story;
 /// <summary>"Now" and "today" for everything that the story deals out by time. Neither ever runs backwards.</summary>
 public static class StoryClock
 {
-    const long SecondsPerDay = TimeSpan.TicksPerDay / TimeSpan.TicksPerSecond;
+    const long SecondsPerHour = 3600, SecondsPerDay = 24 * SecondsPerHour;
 
     static readonly long EpochTicks = new DateTime(2020, 1, 1).Ticks;
     static readonly long UnixEpochTicks = DateTime.UnixEpoch.Ticks;
@@ -33,6 +33,7 @@ public static class StoryClock
     }
 
     public static long NowUtcTicks => TicksAt(NowUnixSeconds);
+    public static DateTime LocalNow => LocalTimeAt(NowUnixSeconds);
 
     /// <summary>Local calendar days since 1 January 2020.</summary>
     public static long DayIndex
@@ -54,22 +55,24 @@ public static class StoryClock
 
     /// <summary>
     /// After a start with the date set far ahead, the story stays as many whole days ahead of the device. Its own days go on, and still
-    /// change at midnight.
+    /// change at midnight. If it was the device that was late, the lead ends as soon as its clock is right.
     /// </summary>
     static void CatchUpWithTheMark(StorySaveData data)
     {
-        long mark = Math.Clamp(data.clockHighWaterUnixSeconds, 0, LastSecond);
-        long device = BoosterClock.Observe(null!) + LeadOf(data);
-        if (mark - device > SecondsPerDay) data.clockLeadDays += LocalDayAt(mark) - LocalDayAt(device);
+        long ahead = Math.Clamp(data.clockHighWaterUnixSeconds, 0, LastSecond) - BoosterClock.Observe(null!);
+        if (ahead < SecondsPerHour) data.clockLeadDays = 0;
+        else if (ahead - LeadOf(data) > SecondsPerDay) data.clockLeadDays = ahead / SecondsPerDay;
     }
 
     static long LeadOf(StorySaveData data) => Math.Clamp(data.clockLeadDays, 0, LastSecond / SecondsPerDay) * SecondsPerDay;
 
     static long TicksAt(long unixSeconds) => UnixEpochTicks + unixSeconds * TimeSpan.TicksPerSecond;
 
-    static long LocalDayAt(long unixSeconds)
+    static long LocalDayAt(long unixSeconds) => (LocalTimeAt(unixSeconds).Ticks - EpochTicks) / TimeSpan.TicksPerDay;
+
+    static DateTime LocalTimeAt(long unixSeconds)
     {
         var utc = new DateTime(TicksAt(unixSeconds), DateTimeKind.Utc);
-        return (utc.Ticks + BoosterClock.Device.LocalTimeZone.GetUtcOffset(utc).Ticks - EpochTicks) / TimeSpan.TicksPerDay;
+        return utc + BoosterClock.Device.LocalTimeZone.GetUtcOffset(utc);
     }
 }

@@ -34,11 +34,11 @@ public static class BoosterClock
         return now;
     }
 
-    /// <summary>Ends a booster whose time is up, so that it is not stored as running.</summary>
+    /// <summary>Ends a booster whose time is up, so that it is not stored as running, and no longer holds the clock.</summary>
     public static void PrepareSave(BoosterSaveData data)
     {
         if (data is not { silverExpiresAtUnixSeconds: > 0 } || Observe(data) < data.silverExpiresAtUnixSeconds) return;
-        data.silverExpiresAtUnixSeconds = 0;
+        (data.silverExpiresAtUnixSeconds, data.lastObservedUtcUnixSeconds) = (0, 0);
         EconomyTelemetry.BoosterExpired();
     }
 }

@@ -1,3 +1,5 @@
+using Vantor.Story;
+
 namespace Vantor.Economy;
 
 /// <summary>The rim shop's twelve rims of the day. The first question after four in the morning restocks the shelves.</summary>
@@ -29,7 +31,7 @@ public static class RimShopService
         get
         {
             var state = EnsureLoaded();
-            RefreshIfNeeded(state, LocalNow);
+            RefreshIfNeeded(state, StoryClock.LocalNow);
             return state;
         }
     }
@@ -39,10 +41,8 @@ public static class RimShopService
     public static List<WheelDefinition> CurrentStockDefinitions =>
         [.. CurrentStock.Select(entry => ContentRegistry.GetWheelById(entry.rimId)).OfType<WheelDefinition>()];
 
-    public static DateTime NextRefreshLocal => CurrentShopDayStart(LocalNow).AddDays(1);
-    public static TimeSpan TimeUntilRefresh => NextRefreshLocal - LocalNow;
-
-    static DateTime LocalNow => BoosterClock.Device.GetLocalNow().DateTime;
+    public static DateTime NextRefreshLocal => CurrentShopDayStart(StoryClock.LocalNow).AddDays(1);
+    public static TimeSpan TimeUntilRefresh => NextRefreshLocal - StoryClock.LocalNow;
 
     public static bool IsInStock(string rimId) => EntryOf(rimId) != null;
 
