@@ -1,3 +1,4 @@
+using Vantor.Story;
 using Vantor.UI.Stores;
 
 namespace Vantor.UI.FrontEnd;
@@ -18,16 +19,21 @@ public sealed partial class StoreOfferTicker : Component
     readonly List<float> pages = [];
     float appliedViewportWidth = -1f;
     int index;
+    (long, int) shownDay;
 
     public int Index => index;
     public int PageCount => cards.Count;
     public StoreTeaserKind? ShownKind => index < pageData.Count ? pageData[index].Kind : null;
+
+    // Cars change at midnight, and rims in the morning.
+    static (long, int) Today => (StoryClock.DayIndex, RimShopService.State.shopDay);
 
     float ContentX { get => content.Position.X; set => content.Position = content.Position.WithX(value); }
 
     public void Rebuild()
     {
         ClearCards();
+        shownDay = Today;
         if (viewport == null || content == null || cardTemplate == null)
         {
             Log.Error("[StoreOfferTicker] Viewport, content row or offer preview prefab is not assigned.");
@@ -56,6 +62,7 @@ public sealed partial class StoreOfferTicker : Component
 
     protected override void OnLateFrame()
     {
+        if (Today != shownDay) Rebuild();
         if (cards.Count == 0) return;
         if (viewport.Width != appliedViewportWidth) LayOutRow();
         if (!dragging) Move(Time.UnscaledFrame);

@@ -9,8 +9,11 @@ public sealed class ClubStoreRimShelf : Component
     [Authored] Text[] priceLabels = [];
     [Authored] Text stockLabel;
 
+    int shownDay;
+
     public void Present()
     {
+        shownDay = RimShopService.State.shopDay;
         List<WheelDefinition> stock = RimShopService.CurrentStockDefinitions;
         stockLabel.Value = $"{stock.Count} IN STOCK TODAY";
         for (int i = 0; i < rimIcons.Length; i++)
@@ -19,5 +22,10 @@ public sealed class ClubStoreRimShelf : Component
             rimIcons[i].ShowSprite(picture);
             priceLabels.ElementAtOrDefault(i)?.Value = picture == null ? "" : CurrencyIcons.Silver(RimPricing.Silver(stock[i]));
         }
+    }
+
+    protected override void OnFrame()
+    {
+        if (RimShopService.State.shopDay != shownDay) Present();
     }
 }
