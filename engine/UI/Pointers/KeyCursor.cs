@@ -7,7 +7,8 @@ namespace Vantor.Engine.UI;
 /// </summary>
 public static partial class KeyCursor
 {
-    const int Finger = -2;
+    internal const int Finger = -2;
+
     const float FirstRepeatSeconds = 0.42f, RepeatSeconds = 0.14f, CheckSeconds = 0.15f, StickPush = 0.6f;
 
     static readonly Key[] tapKeys = [Key.Enter, Key.Space];
@@ -78,6 +79,7 @@ public static partial class KeyCursor
     {
         bool wasAwake = Now.awake;
         Now.awake = true;
+        Pointers.LastTap = default;    // what an arrow leads to is meant
         Settle();
         if (Now.target == null && Now.stops.Count > 0)
         {

@@ -89,8 +89,9 @@ sealed class PointerTrack(int id)
         bool again = pressTime - time < Pointers.DoubleClickSeconds, same = pressed == last && count > 0;
         pointer.ClickCount = again && same && pressed != null ? count + 1 : 1;
 
-        // What the first half of a double click has opened, uncovered or changed here must not take the second.
-        if (!again || same || last == null || Vector2.Distance(pointer.Position, place) > Pointers.DragThreshold) return;
+        // What the first half of a double click has opened, uncovered or changed must not take the second. Keys follow it anywhere.
+        if (!again || same || last == null) return;
+        if (Id != KeyCursor.Finger && Vector2.Distance(pointer.Position, place) > Pointers.DragThreshold) return;
         (clicked, pointer.IsCancelled) = (null, true);
     }
 

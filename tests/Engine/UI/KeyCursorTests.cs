@@ -65,6 +65,31 @@ public sealed class KeyCursorTests : CanvasTest
     }
 
     [Fact]
+    public void ADoublePressIsMeantForWhatItBeganOn()
+    {
+        var root = ShowButtons("""
+            <Node fill="0">
+              <Button name="shop" at="0 200" size="300 100"><TouchArea fill="0"/></Button>
+              <Button name="page" fill="0" active="false">
+                <TouchArea fill="0"/>
+                <Button name="first" at="0 -200" size="500 300"><TouchArea fill="0"/></Button>
+                <Button name="second" at="0 -500" size="500 100"><TouchArea fill="0"/></Button>
+              </Button>
+            </Node>
+            """);
+        root.FindDescendant("shop")!.Get<Button>()!.Clicked += () => root.FindDescendant("page")!.Active = heard.Count == 3;
+        for (int press = 0; press < 3; press++) Press(Key.Enter);
+        GameLoop.AdvanceFor(0.2f);
+        Press(Key.Enter);
+        Assert.Equal(("shop shop shop", "first"), (string.Join(" ", heard), KeyCursor.Target?.Name));
+
+        // An arrow tells that the player has seen it.
+        Walk(Key.Down);
+        Press(Key.Enter);
+        Assert.Equal("second", heard[^1]);
+    }
+
+    [Fact]
     public void AControlIsAsLargeAsItsLargestPart()
     {
         ShowButtons("""
