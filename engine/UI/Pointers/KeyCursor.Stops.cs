@@ -47,7 +47,8 @@ public static partial class KeyCursor
 
     /// <summary>
     /// Follows the control as it moves. One that was scrolled away leaves its place to the nearest; on a new screen or under a popup the
-    /// largest is next, which is the one that leads on. Until the player leads it elsewhere, it goes on to a larger one that opens later.
+    /// largest is next, which is the one that leads on, and once that closes the one that opened it. Until the player leads it elsewhere,
+    /// it goes on to a larger one that opens later.
     /// Where the largest spends money, it frames nothing until an arrow is pressed.
     /// </summary>
     static void Settle()
@@ -64,10 +65,22 @@ public static partial class KeyCursor
             }
         }
         FindStops();
+        if (Now.target.IsAlive() && !Now.scrolled) Now.covered.Add(Now.target);
         (Now.target, Now.led) = (null, Now.scrolled);
-        if (Now.stops.Count == 0) return;
+        if (Now.stops.Count == 0 || ReturnsToCovered()) return;
         Stop next = Now.scrolled ? Now.stops.MinBy(static stop => Vector2.Distance(stop.Seen.Center, Now.place)) : Now.stops.MaxBy(Weight);
         if (Now.scrolled || !IsGuarded(next)) StopAt(next);
+    }
+
+    static bool ReturnsToCovered()
+    {
+        int last = Now.scrolled ? -1 : Now.covered.FindLastIndex(static control => Now.stops.Exists(stop => stop.Control == control));
+        if (last < 0) return false;
+        Stop opener = Now.stops.Find(stop => stop.Control == Now.covered[last]);
+        Now.covered.RemoveRange(last, Now.covered.Count - last);
+        if (IsGuarded(opener)) return false;
+        StopAt(opener);
+        return Now.led = true;
     }
 
     static bool IsGuarded(Stop stop) => stop.Control.Get<Control>() is { Guarded: true };

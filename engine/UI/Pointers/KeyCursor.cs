@@ -34,8 +34,10 @@ public static partial class KeyCursor
 
     internal static void ReadInput()
     {
+        bool rests = Resting?.Invoke() == true;
         if (Input.Pointers.Length > 0) Now.awake = false;
-        if (Input.WantsText || Resting?.Invoke() == true)
+        if (!Now.awake || rests) Now.covered.Clear();
+        if (Input.WantsText || rests)
         {
             Now.heldWay = default;
             return;
@@ -118,6 +120,10 @@ public static partial class KeyCursor
         public readonly List<(Graphic Graphic, Rect Seen)> touchable = [];
         public readonly List<Graphic> hits = [];
         public readonly List<Stop> stops = [];
+
+        /// <summary>Where it stood as something opened above, the last of them at the end.</summary>
+        public readonly List<Node> covered = [];
+
         public Func<bool>? Resting;
         public Node? target;
         public Vector2 place, heldWay;

@@ -135,6 +135,33 @@ public sealed class KeyCursorTests : CanvasTest
     }
 
     [Fact]
+    public void WhenAPopupClosesItStandsWhereItWas()
+    {
+        var root = ShowButtons("""
+            <Node fill="0">
+              <Button name="next" at="0 300" size="600 200"><TouchArea fill="0"/></Button>
+              <Button name="card" size="200 100"><TouchArea fill="0"/></Button>
+              <Button name="popup" fill="0" active="false">
+                <TouchArea fill="0"/>
+                <Button name="ok" size="300 100"><TouchArea fill="0"/></Button>
+              </Button>
+            </Node>
+            """);
+        string Open(bool open)
+        {
+            root.FindDescendant("popup")!.Active = open;
+            GameLoop.AdvanceFor(0.5f);
+            return KeyCursor.Target?.Name;
+        }
+        Assert.Equal("next card", Walk(Key.Down, Key.Down));
+        Assert.Equal(("ok", "card", "ok"), (Open(true), Open(false), Open(true)));
+
+        // Whoever takes the mouse meanwhile, or drives, begins anew.
+        Touch(PointerAction.Move, new Vector2(5, 5));
+        Assert.Equal(("next", "next"), (Open(false) ?? Walk(Key.Down), KeyCursor.Target?.Name));
+    }
+
+    [Fact]
     public void ItGoesOnToALargerControlThatOpensLaterUnlessThePlayerLedIt()
     {
         var root = ShowButtons("""

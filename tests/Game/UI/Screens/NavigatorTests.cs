@@ -25,7 +25,7 @@ public sealed class NavigatorTests : MenuTest
     [Fact]
     public void Back_walks_through_a_screens_pages_before_it_leaves()
     {
-        Player.CheckScreen().Tap("PAGES").Tap("NEXT").WaitForText("SECOND PAGE");
+        Player.CheckScreen().Tap("PAGES").Wait(Pointers.DoubleClickSeconds).Tap("NEXT").WaitForText("SECOND PAGE");
         Assert.Contains("disabled", Assert.Throws<PlayException>(() => Player.Tap("NEXT")).Message);
 
         Assert.True(Player.Tap("BACK").Wait(0.2f).CheckScreen().Sees("FIRST PAGE"));
