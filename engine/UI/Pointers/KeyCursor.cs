@@ -32,11 +32,20 @@ public static partial class KeyCursor
         if (first != null) (Now.target, Now.place, Now.led) = (first, RectOf(first).Center, true);
     }
 
+    /// <summary>Leads it on to what the player's tap has opened. When that closes, it comes back.</summary>
+    public static void LeadOn(Node control)
+    {
+        if (Target is not { } opener) return;
+        Now.covered.Add(opener);
+        Wake(control);
+    }
+
     internal static void ReadInput()
     {
         bool rests = Resting?.Invoke() == true;
         if (Input.Pointers.Length > 0) Now.awake = false;
         if (!Now.awake || rests) Now.covered.Clear();
+        if (rests) Rest();
         if (Input.WantsText || rests)
         {
             Now.heldWay = default;
@@ -46,6 +55,15 @@ public static partial class KeyCursor
         else if (Now.awake && WasTapPressed() && IsReachable()) Tap();
         else if (Now.awake && Time.UnscaledNow >= Now.checkAt) Settle();
         else if (!Now.awake && WasTapPressed()) Offer();
+    }
+
+    static void Rest()
+    {
+        // A menu that comes back asks anew: each pause begins at its first answer.
+        if (Now.target is not { IsActiveInTree: true }) (Now.target, Now.scrolled) = (null, false);
+
+        // A press that ends a talk, or hurries the results on, may be a double one.
+        if (WasTapPressed()) Pointers.LastTap = (null, default, Time.UnscaledNow, 0);
     }
 
     /// <summary>For a player who has just put down the car's keys. Among several buttons of a size, it only shows where he stands.</summary>

@@ -86,13 +86,12 @@ sealed class PointerTrack(int id)
     {
         var (last, place, time, count) = Pointers.LastTap;
         pressTime = Time.UnscaledNow;
-        bool again = pressTime - time < Pointers.DoubleClickSeconds, same = pressed == last && count > 0;
+        bool again = time > 0f && pressTime - time < Pointers.DoubleClickSeconds, same = pressed == last && count > 0;
         pointer.ClickCount = again && same && pressed != null ? count + 1 : 1;
 
         // What the first half of a double click has opened, uncovered or changed must not take the second. Keys follow it anywhere.
-        if (!again || same || last == null) return;
-        if (Id != KeyCursor.Finger && Vector2.Distance(pointer.Position, place) > Pointers.DragThreshold) return;
-        (clicked, pointer.IsCancelled) = (null, true);
+        bool reaches = Id == KeyCursor.Finger || (last != null && Vector2.Distance(pointer.Position, place) <= Pointers.DragThreshold);
+        if (again && !same && reaches) (clicked, pointer.IsCancelled) = (null, true);
     }
 
     void BeginDrag()

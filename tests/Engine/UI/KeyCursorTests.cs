@@ -162,6 +162,28 @@ public sealed class KeyCursorTests : CanvasTest
     }
 
     [Fact]
+    public void AMenuThatComesBackAfterDrivingBeginsAtItsFirstAnswer()
+    {
+        var pause = ShowButtons("""
+            <Node fill="0">
+              <Button name="resume" at="0 300" size="600 200"><TouchArea fill="0"/></Button>
+              <Button name="quit" size="600 100"><TouchArea fill="0"/></Button>
+            </Node>
+            """);
+        KeyCursor.Resting = () => !pause.Active;
+        Assert.Equal("resume quit quit", Walk(Key.Down, Key.Down, Key.Down));
+        pause.Active = false;
+        Press(Key.Enter);
+        pause.Active = true;
+        GameLoop.AdvanceFor(0.2f);
+        Press(Key.Enter);    // still of the same double press
+        Assert.Equal(("resume", ""), (KeyCursor.Target?.Name, string.Join(" ", heard)));
+        GameLoop.AdvanceFor(Pointers.DoubleClickSeconds);
+        Press(Key.Enter);
+        Assert.Equal("resume", string.Join(" ", heard));
+    }
+
+    [Fact]
     public void ItGoesOnToALargerControlThatOpensLaterUnlessThePlayerLedIt()
     {
         var root = ShowButtons("""

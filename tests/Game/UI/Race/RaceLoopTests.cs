@@ -34,8 +34,8 @@ public sealed class RaceLoopTests : SceneTest
         FinishSoon(player);
         Assert.True(player.View<PostRaceScreenView>().Revealing);
         KeyCursor.Wake();
-        player.Wait(0.1f).Press(Key.Enter);
-        Assert.Equal((false, false), (player.View<PostRaceScreenView>().Revealing, player.Popups.IsOpen));
+        player.Wait(0.1f).Press(Key.Enter).Wait(0.1f).Press(Key.Enter);    // the second press would leave them unread
+        Assert.Equal((false, false, false), (player.View<PostRaceScreenView>().Revealing, player.Popups.IsOpen, player.Navigator.IsBusy));
         Leave(player, MenuNavigator.CustomMode);
         Assert.Null(StoryRaceContext.Active);
     }
