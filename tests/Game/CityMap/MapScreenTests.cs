@@ -74,6 +74,17 @@ public sealed class MapScreenTests : SceneTest
     }
 
     [Fact]
+    public void EnterOnAPinLeadsToStartAndBackToThePin()
+    {
+        ScriptedPlayer player = Before(Sprint).Player.Press(Key.Down).Wait(0.2f).Press(Key.Left).Wait(0.2f);
+        Node pin = KeyCursor.Target;
+        player.Press(Key.Enter).Wait(0.1f).Press(Key.Enter).Wait(1f);
+        Assert.Equal(("startButton", false), (KeyCursor.Target?.Name, player.Navigator.IsBusy));
+        player.Back().Wait(0.5f);
+        Assert.Equal((pin.Name, null), (KeyCursor.Target?.Name, player.View<VuviriCityMapScreenView>().SelectedId));
+    }
+
+    [Fact]
     public void TheKeysStepThroughEveryPinAndBackClosesTheCard()
     {
         MapVisit visit = Before(Sprint);

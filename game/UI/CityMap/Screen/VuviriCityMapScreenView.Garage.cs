@@ -67,7 +67,7 @@ public sealed partial class VuviriCityMapScreenView
     {
         if (presenter == null || MapRevealPlaying || !GarageUnlocked) return;
         ForgetCard();
-        (garageAutoFocus, displayedGarage) = (false, true);
+        (garageAutoFocus, displayedGarage, leadsToStart) = (false, true, true);
         presenter.FocusLocation(GarageLocationId, keepZoom: true);
     }
 
