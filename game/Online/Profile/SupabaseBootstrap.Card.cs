@@ -58,7 +58,7 @@ public sealed partial class SupabaseBootstrap
         string key = ProfileCardSyncPrefix + OnlineOwnerId;
         long now = OnlineClock.NowUnix;
         if (Preferences.GetString(CareerScope.Key(key)).Split('#') is [var published, var when]
-            && (published == stamp || long.TryParse(when, out long at) && now - at < ProfileCardMinIntervalSeconds)) yield break;
+            && (published == stamp || long.TryParse(when, out long at) && Math.Abs(now - at) < ProfileCardMinIntervalSeconds)) yield break;
 
         NetResponse response = NetResponse.None;
         yield return Ask("publish_profile_card", card, r => response = r, Profile);

@@ -28,7 +28,7 @@ public class GiftNoticeTests : MenuTest
 
         Player.Navigator.OpenPlay();
         foreach (string told in new[] { "200 Gold is yours", "The Day One rims are yours" })
-            Player.WaitForText(told).Settle().CheckScreen().Tap("NICE!");
+            Player.WaitForText(told).Settle().Wait(Pointers.DoubleClickSeconds).CheckScreen().Tap("NICE!");
         Assert.False(Player.Wait(4f).Popups.IsOpen || RewardOverlays.AnyVisible);
     }
 }

@@ -1,5 +1,6 @@
 using Vantor.Online;
 using Vantor.Server;
+using Vantor.Story;
 
 namespace Vantor.Tests.Online;
 
@@ -318,5 +319,21 @@ public sealed class AccountTests : OnlineTest
         public byte[] Read(string name) => Locked ? [] : kept.GetValueOrDefault(name, []);
 
         public bool TryWrite(string name, byte[] key) => !Locked && (kept[name] = key) != null;
+    }
+
+    [Fact]
+    public void TheCardIsPublishedAlsoAfterTheClockHadRunAhead()
+    {
+        GoOnline();
+        StorySave.Data.initialized = true;
+        Server.Now += TimeSpan.FromDays(365);
+        PlayerStats.Data.distanceMeters = 5_000;
+        Sync();
+        Assert.Equal(1, Server.Count($"players where distance_km = 5"));
+
+        Server.Now -= TimeSpan.FromDays(364);
+        PlayerStats.Data.distanceMeters = 9_000;
+        Sync();
+        Assert.Equal(1, Server.Count($"players where distance_km = 9"));
     }
 }
