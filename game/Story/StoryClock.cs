@@ -3,7 +3,7 @@ namespace Vantor.Story;
 /// <summary>"Now" and "today" for everything that the story deals out by time. Neither ever runs backwards.</summary>
 public static class StoryClock
 {
-    const long SecondsPerHour = 3600, SecondsPerDay = 24 * SecondsPerHour;
+    const long SecondsPerDay = TimeSpan.TicksPerDay / TimeSpan.TicksPerSecond;
 
     static readonly long EpochTicks = new DateTime(2020, 1, 1).Ticks;
     static readonly long UnixEpochTicks = DateTime.UnixEpoch.Ticks;
@@ -60,8 +60,8 @@ public static class StoryClock
     static void CatchUpWithTheMark(StorySaveData data)
     {
         long ahead = Math.Clamp(data.clockHighWaterUnixSeconds, 0, LastSecond) - BoosterClock.Observe(null!);
-        if (ahead < SecondsPerHour) data.clockLeadDays = 0;
-        else if (ahead - LeadOf(data) > SecondsPerDay) data.clockLeadDays = ahead / SecondsPerDay;
+        if (ahead < SecondsPerDay / 2) data.clockLeadDays = 0;
+        else if (ahead - LeadOf(data) > SecondsPerDay) data.clockLeadDays = (ahead + SecondsPerDay / 2) / SecondsPerDay;
     }
 
     static long LeadOf(StorySaveData data) => Math.Clamp(data.clockLeadDays, 0, LastSecond / SecondsPerDay) * SecondsPerDay;

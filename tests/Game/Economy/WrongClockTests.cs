@@ -27,13 +27,16 @@ public class WrongClockTests : EconomyTest
         BoosterWallet.Grant(BoosterType.Silver, 1, "test");
         Assert.True(BoosterService.TryActivateSilver());
         long day = StoryClock.DayIndex;
+        Relaunch();
+        Clock.Wait(0.1);
         Clock.Shift(-365 * 24);
         for (int start = 0; start < 3; start++)
         {
-            Relaunch();
+            BoosterClock.Restart(Clock);
             Assert.Equal((day, start == 0), (StoryClock.DayIndex, BoosterService.IsSilverActive));
             Clock.Wait(0.5);
             StorySave.Save();
+            Relaunch();
         }
 
         var shelf = RimShopService.CurrentStockDefinitions;
