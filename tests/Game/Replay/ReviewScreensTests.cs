@@ -27,7 +27,9 @@ public sealed class ReviewScreensTests : SceneTest
         player.Press(Key.Right).Press(Key.Right).WaitForText("SPEED 0.25×");
         Assert.False(Replay.Playing);
 
-        player.Back().WaitFor<PostRaceScreenView>();
+        player.Press(Key.Escape).Wait(0.1f);
+        Assert.True(Replay.PlaybackActive);    // still behind the controls that fade
+        player.WaitFor<PostRaceScreenView>();
         Assert.Empty(Scenes.FindAll<ReplayActor>(Search.All));
         Assert.True(GameManager.Instance.PlayerCar.Node.IsActiveInTree);
     }

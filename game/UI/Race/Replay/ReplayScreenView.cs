@@ -75,8 +75,8 @@ public sealed partial class ReplayScreenView : ScreenController
         Refresh();
     }
 
-    // The screen that comes next wants the real cars and the camera back before it shows.
-    protected override void OnBeginHide()
+    // Until the controls have faded the picture is the replay's. The results, which come next, then find the real cars and the camera.
+    protected override void OnHide()
     {
         replay?.PlaybackChanged -= Refresh;
         replay?.EndPlayback();
