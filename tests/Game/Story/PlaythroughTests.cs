@@ -170,7 +170,9 @@ public sealed class PlaythroughTests : SceneTest
         {
             driver.CarryOn(() => OnResults, "the results of the " + match);
             Assert.Equal((match, true), (match, Scenes.Find<PostRaceScreenView>().Revealing));
-            driver.CarryOn(() => DriftBattlePrototypeController.Instance is { MatchOver: false }, "another match");
+            driver.Player.Wait(2f).TapNow("RETRY MATCH").Wait(0.1f);
+            Assert.True(OnResults);    // until the wipe hides them
+            driver.CarryOn(() => !OnResults, "another match");
         }
         Assert.Single(driver.Met, Match + ".loss");
     }

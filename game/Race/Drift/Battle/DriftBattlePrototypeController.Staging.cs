@@ -79,6 +79,8 @@ public sealed partial class DriftBattlePrototypeController
     {
         if (!this.IsAlive() || serial != handoverSerial || HasQuit || !player.IsAlive()) return;
         IsCovering = false;
+        // A match that is driven again comes from its results.
+        if (MenuNavigator.Instance is { } navigator && navigator.CurrentScreen == MenuNavigator.PostRace) navigator.ReturnToDriving();
         if (gatesPending) StandGates();
         finishGate?.SetBannerVisibility(1f);
         place();

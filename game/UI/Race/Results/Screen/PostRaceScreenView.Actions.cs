@@ -95,7 +95,6 @@ public sealed partial class PostRaceScreenView
                 break;
             case ResultAction.DriftRetryMatch when DriftBattlePrototypeController.Instance is { MatchOver: true } match:
                 match.RetryMatch();
-                Navigator.ReturnToDriving();
                 break;
             case ResultAction.DriftContinue:
                 UnveilPrize(() => CelebrateBefore(GoThroughMissions));
