@@ -122,7 +122,7 @@ public sealed partial class RaceFeedbackHudView
     {
         if (RankedContext.Active is not { opponent_finish_time_ms: > 0 } match) return;
         if (FinishLineTrigger.IsRunUnderWay) deltaReadout.SetSeconds(RankedDelta(run, match.opponent_finish_time_ms / 1000f), match.opponent_name);
-        else deltaReadout.ShowNoReference(match.opponent_name);
+        else if (run.State == FinishLineTrigger.RunState.Idle) deltaReadout.ShowNoReference(match.opponent_name);
     }
 
     // At the pace so far a run seems minutes too long until the car is up to speed, so a ghost on the road is compared place by place.
