@@ -101,6 +101,8 @@ public sealed partial class DriftBattleHud : Component
             HideVerdict();
             LabelWatch();
         }
+        // What was called out to one driver is not meant for the other.
+        if (rival != watching) HideMessages();
         watching = rival;
         SetAside(rival || parked);
         watchRoot.Active = watching || turnCueLeft > 0f;
