@@ -65,7 +65,7 @@ public static partial class KeyCursor
             }
         }
         FindStops();
-        if (Now.target.IsAlive() && !Now.scrolled) Now.covered.Add(Now.target);
+        if (Now.target != null && !Now.scrolled) Now.covered.Add((Now.target, Now.list, Now.place));
         (Now.target, Now.led) = (null, Now.scrolled);
         if (Now.stops.Count == 0 || ReturnsToCovered()) return;
         Stop next = Now.scrolled ? Now.stops.MinBy(static stop => Vector2.Distance(stop.Seen.Center, Now.place)) : Now.stops.MaxBy(Weight);
@@ -74,13 +74,18 @@ public static partial class KeyCursor
 
     static bool ReturnsToCovered()
     {
-        int last = Now.scrolled ? -1 : Now.covered.FindLastIndex(static control => Now.stops.Exists(stop => stop.Control == control));
-        if (last < 0) return false;
-        Stop opener = Now.stops.Find(stop => stop.Control == Now.covered[last]);
-        Now.covered.RemoveRange(last, Now.covered.Count - last);
-        if (IsGuarded(opener)) return false;
-        StopAt(opener);
-        return Now.led = true;
+        for (int i = Now.scrolled ? -1 : Now.covered.Count - 1; i >= 0; i--)
+        {
+            var (control, list, place) = Now.covered[i];
+            int stop = Now.stops.FindIndex(stop =>
+                control.IsAlive() ? stop.Control == control : stop.Control.Parent == list && stop.Seen.Contains(place));
+            if (stop < 0) continue;
+            Now.covered.RemoveRange(i, Now.covered.Count - i);
+            if (IsGuarded(Now.stops[stop])) return false;
+            StopAt(Now.stops[stop]);
+            return Now.led = true;
+        }
+        return false;
     }
 
     static bool IsGuarded(Stop stop) => stop.Control.Get<Control>() is { Guarded: true };

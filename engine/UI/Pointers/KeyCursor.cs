@@ -29,14 +29,14 @@ public static partial class KeyCursor
     public static void Wake(Node? first = null)
     {
         Now.awake = true;
-        if (first != null) (Now.target, Now.place, Now.led) = (first, RectOf(first).Center, true);
+        if (first != null) (Now.target, Now.list, Now.place, Now.led) = (first, first.Parent, RectOf(first).Center, true);
     }
 
     /// <summary>Leads it on to what the player's tap has opened. When that closes, it comes back.</summary>
     public static void LeadOn(Node control)
     {
         if (Target is not { } opener) return;
-        Now.covered.Add(opener);
+        Now.covered.Add((opener, Now.list, Now.place));
         Wake(control);
     }
 
@@ -131,7 +131,7 @@ public static partial class KeyCursor
         Input.LastDevice = device;
     }
 
-    static void StopAt(Stop stop) => (Now.target, Now.place, Now.scrolled) = (stop.Control, stop.Seen.Center, false);
+    static void StopAt(Stop stop) => (Now.target, Now.list, Now.place, Now.scrolled) = (stop.Control, stop.Control.Parent, stop.Seen.Center, false);
 
     sealed class Fields
     {
@@ -139,11 +139,11 @@ public static partial class KeyCursor
         public readonly List<Graphic> hits = [];
         public readonly List<Stop> stops = [];
 
-        /// <summary>Where it stood as something opened above, the last of them at the end.</summary>
-        public readonly List<Node> covered = [];
+        /// <summary>Where it stood as something opened above or the list was built anew, the last of them at the end.</summary>
+        public readonly List<(Node Control, Node? List, Vector2 Place)> covered = [];
 
         public Func<bool>? Resting;
-        public Node? target;
+        public Node? target, list;
         public Vector2 place, heldWay;
         public float repeatAt, checkAt;
         public bool awake, scrolled;

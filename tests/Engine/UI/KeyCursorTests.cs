@@ -156,6 +156,13 @@ public sealed class KeyCursorTests : CanvasTest
         Assert.Equal("next card", Walk(Key.Down, Key.Down));
         Assert.Equal(("ok", "card", "ok"), (Open(true), Open(false), Open(true)));
 
+        // The list was built anew meanwhile.
+        Node card = root.FindDescendant("card")!;
+        card.Clone(root).Name = "same card";
+        card.DestroyNow();
+        root.FindDescendant("popup")!.SiblingIndex = 2;
+        Assert.Equal(("same card", "ok"), (Open(false), Open(true)));
+
         // Whoever takes the mouse meanwhile, or drives, begins anew.
         Touch(PointerAction.Move, new Vector2(5, 5));
         Assert.Equal(("next", "next"), (Open(false) ?? Walk(Key.Down), KeyCursor.Target?.Name));
