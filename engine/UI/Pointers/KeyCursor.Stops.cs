@@ -65,8 +65,8 @@ public static partial class KeyCursor
             }
         }
         FindStops();
-        if (Now.target != null && !Now.scrolled) Now.covered.Add((Now.target, Now.list, Now.place));
-        (Now.target, Now.led) = (null, Now.scrolled);
+        if (Now.target != null && !Now.scrolled && !Now.leaves) Now.covered.Add((Now.target, Now.list, Now.place));
+        (Now.target, Now.led, Now.leaves) = (null, Now.scrolled, false);
         if (Now.stops.Count == 0 || ReturnsToCovered()) return;
         Stop next = Now.scrolled ? Now.stops.MinBy(static stop => Vector2.Distance(stop.Seen.Center, Now.place)) : Now.stops.MaxBy(Weight);
         if (Now.scrolled || !IsGuarded(next)) StopAt(next);

@@ -40,6 +40,9 @@ public static partial class KeyCursor
         Wake(control);
     }
 
+    /// <summary>The player goes back from what it stands on, and whoever opens that again begins anew.</summary>
+    public static void LeaveBehind() => Now.leaves = true;
+
     internal static void ReadInput()
     {
         bool rests = Resting?.Invoke() == true;
@@ -100,6 +103,7 @@ public static partial class KeyCursor
         bool wasAwake = Now.awake;
         Now.awake = true;
         Pointers.LastTap = default;    // what an arrow leads to is meant
+        Now.leaves = false;
         Settle();
         if (Now.target == null && Now.stops.Count > 0)
         {
@@ -122,7 +126,7 @@ public static partial class KeyCursor
     /// <summary>Nobody else hears of the key, since here it only means the tap.</summary>
     static void Tap()
     {
-        Now.scrolled = false;
+        Now.scrolled = Now.leaves = false;
         foreach (Key key in tapKeys) Input.UseUp(key);
         Input.UseUp(PadButton.South);
         InputDevice device = Input.LastDevice;
@@ -146,7 +150,7 @@ public static partial class KeyCursor
         public Node? target, list;
         public Vector2 place, heldWay;
         public float repeatAt, checkAt;
-        public bool awake, scrolled;
+        public bool awake, scrolled, leaves;
 
         /// <summary>The player has led it to where it stands.</summary>
         public bool led;

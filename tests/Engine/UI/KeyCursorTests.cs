@@ -163,6 +163,11 @@ public sealed class KeyCursorTests : CanvasTest
         root.FindDescendant("popup")!.SiblingIndex = 2;
         Assert.Equal(("same card", "ok"), (Open(false), Open(true)));
 
+        // Whoever goes back from it and opens it again begins anew.
+        Assert.Equal("same card", Open(false));
+        KeyCursor.LeaveBehind();
+        Assert.Equal(("ok", "next", "ok"), (Open(true), Open(false), Open(true)));
+
         // Whoever takes the mouse meanwhile, or drives, begins anew.
         Touch(PointerAction.Move, new Vector2(5, 5));
         Assert.Equal(("next", "next"), (Open(false) ?? Walk(Key.Down), KeyCursor.Target?.Name));

@@ -53,6 +53,7 @@ public sealed partial class MenuNavigator
         }
         if (BackButton.AnyTransitionPlaying) return;
         backEpoch = systemEpoch;
+        KeyCursor.LeaveBehind();
         UIAudio.Play(UICue.Back);
         if (WillUseCoveredReturnWipe() || !BackButton.TryPlayTransition(PerformSystemBack)) PerformSystemBack();
     }
