@@ -129,6 +129,7 @@ public static partial class KeyCursor
         Now.scrolled = Now.leaves = false;
         foreach (Key key in tapKeys) Input.UseUp(key);
         Input.UseUp(PadButton.South);
+        if (Now.target?.Get<Slider>() != null) return;    // a tap on its middle would set it there
         InputDevice device = Input.LastDevice;
         Input.SendPointer(new PointerInput(Finger, PointerAction.Down, Now.place));
         Input.SendPointer(new PointerInput(Finger, PointerAction.Up, Now.place));

@@ -23,6 +23,9 @@ public sealed class KeyCursorTests : CanvasTest
 
         Assert.Equal("play shop wheel shop volume volume shop", Walk(Key.Up, Key.Down, Key.Right, Key.Left, Key.Down, Key.Right, Key.Up));
         Assert.Equal(5f, Canvas.Node.FindInChildren<Slider>()!.Value);
+        Assert.Equal("volume volume", Walk(Key.Down, Key.Right));
+        Press(Key.Enter);
+        Assert.Equal((6f, "shop"), (Canvas.Node.FindInChildren<Slider>()!.Value, Walk(Key.Up)));
         Press(Key.Enter);
         Assert.Equal(("play shop", InputDevice.Keys), (string.Join(" ", heard), Input.LastDevice));
     }
