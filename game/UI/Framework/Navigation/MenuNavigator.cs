@@ -97,7 +97,7 @@ public sealed partial class MenuNavigator : Component
         if (CurrentScreen == MainMenu && !IsBusy && SpecialSpinWaits) OpenWheelSpin();
         OpenIfStuck();
         if (!handleHardwareBack || !BackPressedThisFrame() || StoryStates.CutsceneActive || RewardOverlays.AnyVisible) return;
-        if (PopupService.Instance?.TryHandleBack() != true && !Input.WantsText && !LetterKeys.IsOpen) SystemBack();
+        if (!LetterKeys.IsOpen && PopupService.Instance?.TryHandleBack() != true && !Input.WantsText) SystemBack();
     }
 
     static bool SpecialSpinWaits =>
