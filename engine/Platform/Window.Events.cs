@@ -59,11 +59,14 @@ public static unsafe partial class Window
             case SDL_EVENT_WINDOW_MINIMIZED: Application.SetPaused(true); break;
             case SDL_EVENT_WINDOW_RESTORED or SDL_EVENT_WINDOW_MAXIMIZED: Application.SetPaused(false); break;
             case SDL_EVENT_WINDOW_FOCUS_GAINED: Application.SetFocused(true); break;
-            case SDL_EVENT_WINDOW_FOCUS_LOST:
-                Input.ReleaseAll();
-                Application.SetFocused(false);
-                break;
+            case SDL_EVENT_WINDOW_FOCUS_LOST: LoseFocus(); break;
         }
+    }
+
+    static void LoseFocus()
+    {
+        Input.ReleaseAll();
+        Application.SetFocused(false);
     }
 
     static void ReadPointer(in SDL_Event happening)

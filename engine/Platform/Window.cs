@@ -11,6 +11,8 @@ public static unsafe partial class Window
     // Software rendering pays for every pixel.
     const int TallestInSoftware = 1080;
 
+    static readonly TimeSpan longestStandstill = TimeSpan.FromSeconds(10);
+
     /// <summary>As a size to open at: as tall as suits the desktop.</summary>
     public static readonly Int2 FitTheDesktop = default;
 
@@ -69,9 +71,13 @@ public static unsafe partial class Window
         using Display.Hold hold = Display.Take();
         AudioSystem.OpenDevice();
         double last = Time.Real - Time.Step, due = Time.Real;
+        DateTimeOffset seen = TimeProvider.System.GetUtcNow();
         while (!Application.IsQuitRequested)
         {
             ReadEvents();
+            // Some systems stop the other clocks while the computer sleeps.
+            TimeSpan unseen = TimeProvider.System.GetUtcNow() - seen;
+            seen += unseen;
             if (Application.IsPaused)
             {
                 SDL_WaitEventTimeout(null, 250);
@@ -79,7 +85,11 @@ public static unsafe partial class Window
                 continue;
             }
             double now = Time.Real;
+            // Whoever wakes the computer comes back to the game as from another window, though this one may have kept the focus.
+            bool wakes = unseen > longestStandstill && Application.IsFocused;
+            if (wakes) LoseFocus();
             GameLoop.RunFrame((float)(now - last), draw);
+            if (wakes) Application.SetFocused(true);
             last = now;
             due = Math.Max(due + 1.0 / Math.Max(Application.TargetFrameRate, 1), Time.Real);
             SDL_DelayPrecise((ulong)(Math.Max(due - Time.Real, 0) * 1e9));
