@@ -105,6 +105,14 @@ public sealed class FinishLineTrigger : RaceService<FinishLineTrigger>
         return true;
     }
 
+    /// <summary>Each step of the clock does; whoever moves the car while it stands asks for it.</summary>
+    public void CountDistance()
+    {
+        if (!car.IsAlive() || !road.IsAlive()) return;
+        travelled += road.SignedDistanceDelta(prevDistance, car.RoadDistance);
+        prevDistance = car.RoadDistance;
+    }
+
     protected override void OnEnable()
     {
         game = GameManager.Instance;
@@ -121,8 +129,7 @@ public sealed class FinishLineTrigger : RaceService<FinishLineTrigger>
     protected override void OnPhysicsStep()
     {
         if (!car.IsAlive() || !road.IsAlive() || raceLength <= 0f) return;
-        travelled += road.SignedDistanceDelta(prevDistance, car.RoadDistance);
-        prevDistance = car.RoadDistance;
+        CountDistance();
         if (!Endless && !distanceFinishHeld && IsFinished) FinishEarly(RaceEndCause.FinishLine);
     }
 

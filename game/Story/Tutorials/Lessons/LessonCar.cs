@@ -1,3 +1,4 @@
+using Vantor.Race;
 using Vantor.Vehicle;
 
 namespace Vantor.Story;
@@ -14,6 +15,7 @@ static class LessonCar
         {
             car.TeleportToDistance(car.Road.AdvanceRaceDistance(car.Road.RaceStartDistance, raceDistance), speed);
             car.ResetControlTargets();
+            FinishLineTrigger.Instance?.CountDistance();
             TutorialPacing.ResolveCamera()?.SnapNow();
         }
     }
