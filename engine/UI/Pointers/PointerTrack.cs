@@ -90,7 +90,7 @@ sealed class PointerTrack(int id)
         pointer.ClickCount = again && same && pressed != null ? count + 1 : 1;
 
         // What the first half of a double click has opened, uncovered or changed must not take the second. Keys follow it anywhere.
-        bool reaches = Id == KeyCursor.Finger || (last != null && Vector2.Distance(pointer.Position, place) <= Pointers.DragThreshold);
+        bool reaches = Id == KeyCursor.Finger || Vector2.Distance(pointer.Position, place) <= Pointers.DragThreshold;
         if (again && !same && reaches) (clicked, pointer.IsCancelled) = (null, true);
     }
 

@@ -51,6 +51,21 @@ public sealed class PointerTests : CanvasTest
     }
 
     [Fact]
+    public void ADoubleClickOnBareGroundTapsNothingThatComesUpThere()
+    {
+        var root = Show("""<Node fill="0"><Button active="false"><TouchArea/></Button></Node>""");
+        var button = root.FindInChildren<Button>(Search.All);
+        button.Clicked += () => heard.Add("click");
+        Tap(root);
+        button.Node.Active = true;
+        Tap(root);
+        Assert.Empty(heard);
+        GameLoop.AdvanceFor(Pointers.DoubleClickSeconds);
+        Tap(root);
+        Assert.Single(heard);
+    }
+
+    [Fact]
     public void EachFingerHasItsOwnControl()
     {
         var root = Show("""<Node fill="0"><Button at="-200 0"><TouchArea/></Button><Button at="200 0"><TouchArea/></Button></Node>""");

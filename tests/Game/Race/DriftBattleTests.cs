@@ -85,6 +85,17 @@ public sealed class DriftBattleTests : SceneTest
         Assert.False(countdown.IsShowing);
     }
 
+    [Fact]
+    public void A_double_tap_that_ends_the_landing_drives_no_won_stretch_again()
+    {
+        Open(wins: 2, Stretches);
+        Until(BattlePhase.AttemptLanding);
+        GameLoop.AdvanceFor(0.6f);
+        DriftBattleHud hud = RacingHudScreenView.Current.DriftBattle;
+        DoubleTap(hud.Node.FindDescendant("stretchRetryButton"));
+        Assert.Equal((BattlePhase.Verdict, true, 1), (Battle.Phase, hud.StretchCardShown, Battle.PlayerStretchWins));
+    }
+
     [Theory, InlineData("stands"), InlineData("jumps"), InlineData("leaves the road")]
     public void A_run_that_cannot_count_is_driven_again(string player)
     {
@@ -156,14 +167,19 @@ public sealed class DriftBattleTests : SceneTest
     static void TapInPause()
     {
         DriftBattleHud hud = RacingHudScreenView.Current.DriftBattle;
-        Vector2 button = hud.Node.FindDescendant("pauseButton").Rect().ScreenRect.Center;
-        foreach (PointerAction action in (PointerAction[])[PointerAction.Down, PointerAction.Up, PointerAction.Down, PointerAction.Up])
-        {
-            Input.SendPointer(new PointerInput(1, action, button));
-            GameLoop.Advance();
-        }
+        DoubleTap(hud.Node.FindDescendant("pauseButton"));
         Assert.True(hud.IsPaused);
         hud.ClosePause();
+    }
+
+    static void DoubleTap(Node target)
+    {
+        Vector2 place = target.Rect().ScreenRect.Center;
+        foreach (PointerAction action in (PointerAction[])[PointerAction.Down, PointerAction.Up, PointerAction.Down, PointerAction.Up])
+        {
+            Input.SendPointer(new PointerInput(1, action, place));
+            GameLoop.Advance();
+        }
     }
 
     void PlayMatch(TestBattle.Style style)

@@ -102,7 +102,7 @@ public sealed class GestureTests : WidgetTest
         Assert.Equal((0, true), (clicks, fade.Node.Active));
 
         fade.SetShown(true);
-        GameLoop.AdvanceFor(0.3f);
+        GameLoop.AdvanceFor(Pointers.DoubleClickSeconds);
         Tap(fade.Node);
         Assert.Equal((1, 1f), (clicks, fade.Node.Get<OpacityGroup>().Alpha));
 
