@@ -38,6 +38,13 @@ public sealed partial class PopupBodyView
         else FocusPrimaryControl();
     }
 
+    // The key that asked for a name may be pressed twice.
+    void SubmitField()
+    {
+        if (IsNew) FocusPrimaryControl();
+        else InvokeDefault();
+    }
+
     void Press(int index)
     {
         if (!IsMoving) buttonClicked(index);

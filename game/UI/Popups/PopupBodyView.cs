@@ -27,7 +27,7 @@ public sealed partial class PopupBodyView : Component
     PopupRequest request;
     Action<int> buttonClicked;
     Action backdropClicked;
-    float listensFrom;
+    float shownAt = float.NegativeInfinity, listensFrom;
     bool hidden, lentKeyboard;
 
     public PopupContentView Content { get; private set; }
@@ -36,6 +36,9 @@ public sealed partial class PopupBodyView : Component
     public bool SupportsInput => Content is { SupportsInput: true };
     public string InputValue => Content?.InputValue ?? "";
     public bool IsMoving => motion is { IsDone: false } || Time.UnscaledNow < listensFrom;
+
+    /// <summary>A slow double click on what opened it may still be under way.</summary>
+    public bool IsNew => Time.UnscaledNow - shownAt < Pointers.DoubleClickSeconds;
 
     public void AttachContent(PopupContentView value)
     {
@@ -55,7 +58,7 @@ public sealed partial class PopupBodyView : Component
         backdropCatcher?.RemoveAllListeners();
         backdropCatcher?.Clicked += PressBackdrop;
         BuildButtons();
-        Content.Bind(request, InvokeDefault, inputChanged);
+        Content.Bind(request, SubmitField, inputChanged);
         ApplyRowBand();
         string? sign = request.Anchor != null ? null : request.Sign ?? PlainSign(request);
         crest?.Active = sign != null;
@@ -118,7 +121,8 @@ public sealed partial class PopupBodyView : Component
     {
         StopRoutine(motion);
         Node.Active = true;
-        listensFrom = Time.UnscaledNow + DeafSeconds;
+        shownAt = Time.UnscaledNow;
+        listensFrom = shownAt + DeafSeconds;
         motion = StartRoutine(Open());
     }
 

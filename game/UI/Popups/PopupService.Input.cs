@@ -82,7 +82,7 @@ public sealed partial class PopupService
         if (FindTop() is not { Busy: false, Request.Anchor: { } anchor } top || top.View.ContainsScreenPoint(press)) return;
         if (ContainsScreenPoint(anchor, press))
         {
-            if (top.View.IsMoving) return;
+            if (top.View.IsNew) return;
             dismissedAnchor = anchor;
         }
         Close(top.Id, PopupCloseReason.Backdrop);

@@ -108,9 +108,9 @@ public sealed class PopupTests : MenuTest
     {
         Player.Device = InputDevice.Keys;
         Player.Tap("ASK A NAME");
-        Assert.False(Player.Sees("at least three"));
+        Assert.False(Player.Press(Key.Enter).Sees("at least three"), "after a slow double press");
 
-        Player.Popups.Top.SetButton(1, "Save", enabled: false);
+        Player.Wait(0.3f).Popups.Top.SetButton(1, "Save", enabled: false);
         Player.Press(Key.Enter).Type("Mika");
         Assert.Equal("MIKA", Player.Popups.Top.InputValue);
     }
@@ -149,14 +149,14 @@ public sealed class PopupTests : MenuTest
     public void The_player_panel_opens_its_menu_and_a_second_tap_only_closes_it()
     {
         Vector2 panel = Player.Locate("panelButton");
-        Assert.True(Player.TapAt(panel).Settle().CheckScreen().Sees("PROFILE"));
+        Assert.True(Player.TapAt(panel).Wait(0.3f).TapAt(panel).Wait(0.3f).CheckScreen().Sees("PROFILE"), "after a slow double click");
         Assert.False(Player.TapAt(panel - new Vector2(80f, 0f)).Settle().Popups.IsOpen);
         Assert.True(Player.TapAt(panel).Settle().Popups.IsOpen);
         Assert.True(Player.Back().TapAt(panel).Wait(0.1f).TapAt(panel).Settle().Sees("PROFILE"), "after a double click");
 
         // From keys, or from a touchpad, press and release come together.
         Player.Back();
-        Assert.True(Click().Sees("PROFILE"));
+        Assert.True(Click().Wait(0.2f).Sees("PROFILE"));
         Assert.False(Click().Popups.IsOpen);
 
         ScriptedPlayer Click()
