@@ -87,7 +87,8 @@ public sealed partial class RacingHudScreenView : ScreenController, IOpensDirect
         // The large words stand where the notes come in.
         else if (!tutorialMode && !jobMode && !countdown.IsShowing) cornerNotes.Tick();
         if (driftBattleMode) routeRibbon.Node.Active = !driftBattle.Parked;
-        if (routeRibbon.Node.Active) routeRibbon.Tick();
+        // Before the next run of a battle it stands as it is until the wipe has closed.
+        if (routeRibbon.Node.Active && DriftBattlePrototypeController.Instance is not { IsCovering: true }) routeRibbon.Tick();
         raceFeedback.Tick();
         if (mirror.Node.Active) MirrorFeed.Tick(car!, (game?.Track)!);
         if (storyDriftScoreMode) driftScore.UpdateStoryDriftScore(car?.Node.Get<DriftScoreTracker>());
