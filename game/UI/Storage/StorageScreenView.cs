@@ -23,6 +23,7 @@ public sealed partial class StorageScreenView : ScreenController
     StorageTab tab;
     StoragePartFilter filter;
     StorageSort sort;
+    PopupHandle? sortMenu;
     float nextBoosterRefresh;
     bool dirty;
 
@@ -121,12 +122,16 @@ public sealed partial class StorageScreenView : ScreenController
         StartFromTop();
     }
 
-    void OpenSortMenu() => PopupService.Instance.ShowContextMenu(
-        sortButton.Node.Rect(),
-        [
-            .. Enum.GetValues<StorageSort>().Select(each => new PopupButtonDefinition(
-                NameOf(each), _ => SelectSort(each), textColor: each == sort ? MenuStyle.Accent : null)),
-        ]);
+    void OpenSortMenu()
+    {
+        sortMenu?.Close();
+        sortMenu = PopupService.Instance.ShowContextMenu(
+            sortButton.Node.Rect(),
+            [
+                .. Enum.GetValues<StorageSort>().Select(each => new PopupButtonDefinition(
+                    NameOf(each), _ => SelectSort(each), textColor: each == sort ? MenuStyle.Accent : null)),
+            ]);
+    }
 
     void StartFromTop()
     {

@@ -7,6 +7,16 @@ namespace Vantor.Tests;
 public sealed class StorageTests() : GarageTest("--save mid --open-held")
 {
     [Fact]
+    public void A_slow_double_click_on_sort_opens_one_menu()
+    {
+        Open("STORAGE", "PARTS");
+        Vector2 button = Player.Locate("sortButton");
+        Player.Touch(PointerAction.Down, button).Wait(0.15f).Touch(PointerAction.Up, button).Wait(0.27f).TapAt(button).Settle();
+        Assert.True(Player.Popups.IsOpen);
+        Assert.False(Player.Back().Popups.IsOpen);
+    }
+
+    [Fact]
     public void Parts_and_coupons_lead_from_the_storage_to_their_place_in_the_garage()
     {
         SteeringWheelDefinition wheel = ContentRegistry.SteeringWheels[0];
