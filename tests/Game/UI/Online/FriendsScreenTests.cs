@@ -16,7 +16,9 @@ public sealed class FriendsScreenTests : OnlineScreenTest
         Open("--screen Online");
         string own = LocalPlayerProfile.Handle;
         PublishTime(100f, Board);
-        bob.Ask("send_friend_request", new { p_handle = own });
+        // The hub may still be reading the list, and the screen would wait for the same answer.
+        Answer<FriendsSnapshot>(done => Client.FetchFriends(done));
+        Assert.Null(bob.Ask("send_friend_request", new { p_handle = own }).Error);
         Player.Tap("FRIENDS").WaitFor<FriendsScreenView>().WaitForText("Nothing new yet").CheckScreen();
         Snap("friends-empty");
         Player.Tap("REQUESTS").WaitForText("ADDED YOU").CheckScreen();
@@ -65,8 +67,7 @@ public sealed class FriendsScreenTests : OnlineScreenTest
         Open("--screen Friends");
         string own = LocalPlayerProfile.Handle;
         Player.Tap("REQUESTS").WaitForText("No requests right now");
-        Server.Stop();
-        Client.FetchFriends(null, forceRefresh: true);
+        LoseServer();
         Player.WaitForText("OFFLINE");
         Assert.True(LocalPlayerProfile.TrySetDisplayName("Newcomer", out _));
         Server.Start();

@@ -61,17 +61,14 @@ public sealed class HubScreenTests : OnlineScreenTest
     public void SettingsAndLicenceThatWereOpenedOfflineFollowTheServer()
     {
         Open("--screen MainMenu");
-        Server.Stop();
-        Client.SetFriendRequests(true, null);
-        Player.WaitUntil(() => !OnlineStatus.MayAsk, "the loss of the server");
+        LoseServer();
         OnlineCache.ClearAccount();
         Assert.True(LocalPlayerProfile.TrySetDisplayName("Newcomer", out _));
         Player.Tap("settingsButton").Tap("ACCOUNT").WaitForText("REQUESTS-");
         Server.Start();
         Player.WaitForText("EVERYONE").Back();
 
-        Server.Stop();
-        Client.SetFriendRequests(true, null);
+        LoseServer();
         Assert.True(LocalPlayerProfile.TrySetDisplayName("Offliner", out _));
         Player.Tap("PROFILE").WaitForText("----");
         Server.Start();

@@ -24,6 +24,14 @@ public abstract class OnlineScreenTest : OnlineTest
         return Player.Settle().WaitUntil(() => OnlineStatus.IsOnline && !Client.IsSyncing, "the server").Wait(0.5f);
     }
 
+    /// <summary>Stops the server, and lets the game find out by a call of its own: any other may have been answered just before.</summary>
+    protected void LoseServer()
+    {
+        Server.Stop();
+        Client.SetFriendRequests(true, null);
+        Player.WaitUntil(() => !OnlineStatus.MayAsk, "the loss of the server");
+    }
+
     protected void Snap(string name)
     {
         if (Album == null) return;

@@ -92,9 +92,7 @@ public sealed class RecordsScreenTests : OnlineScreenTest
         bob.Drive(Board, Car, 105_000);
         Open("--screen RecordsModeSelection");
         Player.WaitForText("1:45.000").Back().WaitFor(MenuNavigator.MainMenu);
-        Server.Stop();
-        Client.FetchFriends(null, forceRefresh: true);
-        Player.WaitUntil(() => !OnlineStatus.MayAsk, "the loss of the server");
+        LoseServer();
         Player.Navigator.OpenRecordsModeSelect();
         Player.WaitFor<RecordsModeSelectionScreenView>().WaitForText("1:45.000");
         Server.Start();
