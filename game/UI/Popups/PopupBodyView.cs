@@ -85,7 +85,8 @@ public sealed partial class PopupBodyView : Component
 
     public void SetCovered(bool covered)
     {
-        canvasGroup.Interactable = canvasGroup.BlocksRaycasts = !covered;
+        // A tap beside the menu above it must not reach what lies behind both.
+        (canvasGroup.Interactable, canvasGroup.BlocksRaycasts) = (!covered, true);
         if (covered) Content.LetGoOfKeyboard();
         else FocusPrimaryControl();
     }

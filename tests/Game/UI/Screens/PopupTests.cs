@@ -146,6 +146,16 @@ public sealed class PopupTests : MenuTest
     }
 
     [Fact]
+    public void A_tap_that_closes_a_menu_over_the_settings_reaches_nothing_behind_them()
+    {
+        Player.Navigator.GoToMainMenu();
+        Player.WaitFor(MenuNavigator.MainMenu).Settle().Tap("settingsButton").Tap("ACCOUNT");
+        Vector2 row = Player.Locate("legalRow");
+        Player.TapAt(row).Wait(1f).TapAt(row).Wait(1f);
+        Assert.Equal((MenuNavigator.MainMenu, true), (Player.CurrentScreen, Player.Sees("SETTINGS")));
+    }
+
+    [Fact]
     public void The_player_panel_opens_its_menu_and_a_second_tap_only_closes_it()
     {
         Vector2 panel = Player.Locate("panelButton");
