@@ -111,7 +111,9 @@ sealed class PointerTrack(int id)
 
     void Finish()
     {
-        if (!pointer.IsDragging && !pointer.IsCancelled) Pointers.LastTap = (pressed, pointer.PressPosition, pressTime, pointer.ClickCount);
+        // For some controls the least tremble is a drag, and yet it was a tap.
+        if (!pointer.IsCancelled && Vector2.Distance(pointer.Position, pointer.PressPosition) <= Pointers.DragThreshold)
+            Pointers.LastTap = (pressed, pointer.PressPosition, pressTime, pointer.ClickCount);
         LetGo();
         Pointers.Send<IClickHandler>(clicked, pointer, static (handler, e) => handler.OnClick(e));
         if (pointer.IsDragging) Pointers.Send<IDragHandler>(dragged, pointer, static (handler, e) => handler.OnDragEnd(e));

@@ -50,13 +50,14 @@ public sealed class PointerTests : CanvasTest
         Assert.Equal("below", heard[^1]);
     }
 
-    [Fact]
-    public void ADoubleClickOnBareGroundTapsNothingThatComesUpThere()
+    [Theory, InlineData(0f), InlineData(2f)]
+    public void ADoubleClickOnBareGroundTapsNothingThatComesUpThere(float tremble)
     {
-        var root = Show("""<Node fill="0"><Button active="false"><TouchArea/></Button></Node>""");
+        var root = Show("""<TouchArea fill="0"><Button active="false"><TouchArea/></Button></TouchArea>""");
+        root.Add(new Steered());
         var button = root.FindInChildren<Button>(Search.All);
         button.Clicked += () => heard.Add("click");
-        Tap(root);
+        Drag(Centre, new Vector2(tremble, 0f), steps: 1);
         button.Node.Active = true;
         Tap(root);
         Assert.Empty(heard);
@@ -130,6 +131,13 @@ public sealed class PointerTests : CanvasTest
         public void OnDragBegin(PointerEvent pointer) => heard.Add(Mark("begin", pointer));
         public void OnDrag(PointerEvent pointer) => heard.Add(Mark("drag", pointer));
         public void OnDragEnd(PointerEvent pointer) => heard.Add(Mark("end", pointer));
+    }
+
+    /// <summary>As the bar under a driver's thumb, it takes the smallest move.</summary>
+    sealed class Steered : Component, IDragHandler
+    {
+        public void OnPotentialDrag(PointerEvent pointer) => pointer.UsesDragThreshold = false;
+        public void OnDrag(PointerEvent pointer) { }
     }
 }
 
