@@ -148,9 +148,8 @@ public sealed class NitroAudioOverlay : Component
     void Interrupt()
     {
         BeginFade(settings.interruptFade);
-        shutdown.Stop();
-        ignition.Stop();
-        whine.Stop();
+        // What a pause holds is silent already, and would come back to fade.
+        foreach (AudioSource source in paused ? sources : [shutdown, ignition, whine]) source.Stop();
     }
 
     void UpdateEnding()

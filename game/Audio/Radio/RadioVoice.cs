@@ -46,7 +46,12 @@ sealed class RadioVoice
         Source.Play();
     }
 
-    public void FadeOut(float seconds) => (EnvelopeTarget, WaitForNaturalEnd, FadeSeconds) = (0f, false, Math.Max(seconds, 0f));
+    /// <summary>A song that the game's pause holds has fallen silent already, and would come back to fade with the next scene.</summary>
+    public void FadeOut(float seconds)
+    {
+        if (AudioListener.Paused && Song != null) StopAndClear();
+        else (EnvelopeTarget, WaitForNaturalEnd, FadeSeconds) = (0f, false, Math.Max(seconds, 0f));
+    }
 
     public void FadeToNaturalEnd() => (EnvelopeTarget, WaitForNaturalEnd, FadeSeconds) = (0f, true, Math.Max(RemainingSeconds, 0.01f));
 

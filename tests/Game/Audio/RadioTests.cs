@@ -37,6 +37,20 @@ public class RadioTests : SceneTest
     }
 
     [Fact]
+    public void ASongThatAPauseHoldsDoesNotComeBackForItsFade()
+    {
+        Radio.StartRaceMusic();
+        GameLoop.AdvanceFor(5f);
+        AudioListener.Paused = true;
+        GameLoop.AdvanceFor(1f);
+        Radio.EnterMenuMode();
+        AudioListener.Paused = false;
+        GameLoop.AdvanceFor(0.1f);
+        Assert.Contains(Radio.CurrentSong, settings.menuSongs);
+        Assert.Equal(Radio.CurrentSong.Clip, Only.Clip);
+    }
+
+    [Fact]
     public void ASongThatWasAlmostOverDoesNotComeBackForItsLastSeconds()
     {
         Only.TimeSeconds = settings.defaultMenuSong.Clip.Length - 8f;
