@@ -101,6 +101,8 @@ public sealed class AmbienceController : Component
         if (CutsceneRunner.StagesWorld) return true;
         if (GameManager.Instance is not { } race) return false;
         if (LastRaceReplayManager.Watched != null && scene.Settings.playDuringReplay) return true;
+        // Behind the results of a job or a drift match, and what follows them, the run still stands.
+        if (GameManager.IsRunUnderWay && RadioController.Instance is { Mode: RadioMode.Menu }) return scene.Settings.playWhileFinished;
         // From the first picture on, also while a job's car pulls out or somebody talks before GO.
         return (GameManager.IsRunUnderWay && !race.SpawnInProgress) || race.CountdownActive
             || (race.CurrentState == GameState.Finished && scene.Settings.playWhileFinished);
@@ -108,7 +110,8 @@ public sealed class AmbienceController : Component
 
     void FollowSpeed()
     {
-        float kmh = IsOnRoad ? WatchedCar.Speed * 3.6f : 0f;
+        // A lesson that holds the clock holds the wind too.
+        float kmh = IsOnRoad ? WatchedCar.Speed * 3.6f * CarAudioDuck.Target : 0f;
         if (!float.IsFinite(kmh)) return;
         float factor = Maths.Clamp01((kmh - scene.Settings.speedMinKmh) / Math.Max(1f, scene.Settings.speedRangeKmh));
         float rate = 1f / Math.Max(0.01f, scene.Settings.speedSmoothSeconds);

@@ -53,6 +53,18 @@ public class RaceSoundTests : DriveTest
         Assert.Equal(AcousticSpace.Garage, AudioAreaTracker.Instance.CurrentSpace);
     }
 
+    // The road still stands behind them, also while the player is at the prize wheel.
+    [Fact]
+    public void TheRoadIsSilentFromTheResultsOfAJobUntilItsRetry()
+    {
+        RadioController.Instance.EnterMenuMode();
+        GameLoop.AdvanceFor(2.5f);
+        Assert.Empty(Beds);
+        RadioController.Instance.ReturnToRace();
+        GameLoop.AdvanceFor(1f);
+        Assert.NotEmpty(Beds);
+    }
+
     [Fact]
     public void ACallFadesWithItsRoad()
     {
