@@ -20,7 +20,7 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
     [Authored] PayButton buyPay;
     [Authored] Slab continuePlate;
     [Authored] PerformanceSummaryTile sheet;
-    [Authored] Node nothingLeft;
+    [Authored] Node nothingLeft, engineLeft;
 
     IReadOnlyList<VehicleUpgradeDefinition> shown = [];
     CarDefinition car;
@@ -119,7 +119,8 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
         car = TuneUpOffer.Car!;
         shown = TuneUpOffer.NextParts(car);
         carLabel.Value = car?.DisplayName.ToUpperInvariant() ?? "";
-        nothingLeft.Active = shown.Count == 0;
+        bool built = car != null && TuneUpOffer.CompletedStage(car) == CarUpgradePlan.MaxStageIndex;
+        (nothingLeft.Active, engineLeft.Active) = (shown.Count == 0 && built, shown.Count == 0 && !built);
         SetShown(partRow, shown.Count > 0);
         // The sheet reads the selected car, which after a race in a lent one is not the car that is tuned.
         SetShown(sheet, car != null && car == SelectionState.SelectedCar);

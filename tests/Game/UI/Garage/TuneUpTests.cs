@@ -1,4 +1,5 @@
 using Vantor.UI.Garage;
+using Vantor.UI.Rewards;
 
 namespace Vantor.Tests;
 
@@ -45,5 +46,20 @@ public sealed class TuneUpTests : SceneTest
         WorkshopPoints.Add(1_000_000, CurrencyFlow.Unknown);
         for (int tap = 0; tap < 5; tap++) player.TapNow("buyButton").Wait(0.3f);
         Assert.Equal(parts - 3, TuneUpOffer.NextParts(TuneUpOffer.Car).Count);
+    }
+
+    [Fact]
+    public void Once_only_the_engine_is_missing_the_player_is_sent_to_the_garage()
+    {
+        var player = ScriptedPlayer.Boot("--screen TuneUp --save prologue-done").Wait(1f);
+        WorkshopPoints.Add(1_000_000, CurrencyFlow.Unknown);
+        while (TuneUpOffer.NextParts(TuneUpOffer.Car) is [_, ..])
+        {
+            player.Tap("buyButton").Wait(1f);
+            while (RewardOverlays.AnyVisible) player.TapAnywhere().Wait(0.5f);
+        }
+        Assert.Equal(1, TuneUpOffer.CompletedStage(TuneUpOffer.Car));
+        Assert.True(player.CheckScreen().Sees("CHOOSE YOUR ENGINE IN THE GARAGE"));
+        Assert.False(player.Sees("NOTHING MORE TO FIT"));
     }
 }
