@@ -13,6 +13,7 @@ public static class MapTexts
     public static string FirstRunPreview => Get(LocKey.UiPrologueFirstRunPreview, "FIRST RUN\nDAY · TIME TRIAL\nREWARD: 1 STAR");
     public static string VurovPreview => Get(LocKey.UiPrologueVurovPreview, "VUROV\nNIGHT · SPRINT\nREQUIRES 3 STARS");
     public static string Garage => Get(LocKey.UiMapGarage, "GARAGE");
+    public static string GarageShut => Get(LocKey.UiMapGarageMissionBlocked, "FINISH YOUR CURRENT MISSION FIRST.");
     public static string NewPass => Get("ui.map.new_pass", "NEW PASS");
     public static string NewStage => Get("ui.map.new_stage", "NEW STAGE");
     public static string EarnStars => Get("ui.map.earn_stars", "EARN STARS");

@@ -147,6 +147,15 @@ public sealed class MapScreenTests : SceneTest
     }
 
     [Fact]
+    public void TheGaragesCardSaysWhenTheStoryKeepsItShut()
+    {
+        ScriptedPlayer player = Before(MapCareerEvents.CollectId).Player.Tap("garagePin").Wait(0.5f).CheckScreen();
+        Assert.True(player.Sees("FINISH YOUR CURRENT MISSION FIRST."));
+        player.Tap("ENTER GARAGE").Wait(0.5f);
+        Assert.Equal((true, MenuNavigator.VuviriCityMap), (player.Popups.IsOpen, player.CurrentScreen));
+    }
+
+    [Fact]
     public void InACarWithoutThePartsForItTheNextLessonIsNotReady()
     {
         MapVisit visit = Before(MapCareerEvents.NitroPracticeId);

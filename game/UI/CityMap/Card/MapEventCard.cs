@@ -89,6 +89,7 @@ public sealed partial class MapEventCard : Component
         cardLockChip.Node.Active = !unlocked;
         ShowObjective(!unlocked ? LocalizationService.Get("ui.map.garage_locked", "FINISH THE FIRST RUN TO UNLOCK")
             : EarlyCareerReceipts.PaintTourPending ? LocalizationService.Get(LocKey.UiMapGarageNewPaint, "NEW AT THE GARAGE: PAINT")
+            : !MenuNavigator.StoryOpensGarage ? MapTexts.GarageShut
             : LocalizationService.Get(LocKey.UiMapGarageOpen, "YOUR GARAGE IS OPEN. LOOK AFTER YOUR CAR HERE."));
     }
 

@@ -75,9 +75,7 @@ public sealed partial class VuviriCityMapScreenView
     {
         if (!GarageSelected || !GarageUnlocked || CardBlend <= 0.5f || MapRevealPlaying || Leaving) return;
         if (MenuNavigator.Instance is { CanEnterGarageLocation: true } navigator) navigator.EnterGarageLocation();
-        else
-            PopupService.Instance.ShowMessage(
-                MapTexts.Garage, Get(LocKey.UiMapGarageMissionBlocked, "FINISH YOUR CURRENT MISSION FIRST."));
+        else PopupService.Instance.ShowMessage(MapTexts.Garage, MapTexts.GarageShut);
     }
 
     void RefreshGarageGuide()

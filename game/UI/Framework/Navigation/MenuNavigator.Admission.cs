@@ -12,7 +12,15 @@ public sealed partial class MenuNavigator
         get
         {
             if (CurrentScreen != VuviriCityMap || IsBusy || CarInventory.ActiveCar == null) return false;
-            if (EarlyCareerReceipts.GarageRevealPending || !EarlyCareerReceipts.GarageLandmarkKnown) return false;
+            return !EarlyCareerReceipts.GarageRevealPending && EarlyCareerReceipts.GarageLandmarkKnown && StoryOpensGarage;
+        }
+    }
+
+    /// <summary>In the opening the garage is shut while there is nothing to be done in it.</summary>
+    public static bool StoryOpensGarage
+    {
+        get
+        {
             bool tourIsDue = EarlyCareerReceipts.PaintTourPending && EarlyCareerReceipts.HasReceipt(EarlyCareerReceipts.Level2UnlockSeen);
             return EarlyCareerReceipts.MaintenanceLocationPending || tourIsDue || StoryStates.MainMenuOpen;
         }
