@@ -46,16 +46,18 @@ static class VersusCardTexts
     {
         { IsDrivingTutorial: false, IsMissionRace: true } when ContentRegistry.GetStoryMissionById(config.MissionId) is { Objective.Length: > 0 } mission
             => mission.Objective,
+        { IsSideWork: true, SideKind: SideWorkKind.CarPickup } => LocalizationService.Get("ui.versus.task_deliver_car", "Deliver the car in one piece."),
+        { IsSideWork: true, SideKind: SideWorkKind.PartsDelivery } => LocalizationService.Get("ui.versus.task_deliver_parts", "Deliver the parts in one piece."),
         { IsCollectJob: true } => LocalizationService.Get("ui.versus.task_collect", "Fetch the car and bring it home in one piece."),
         { IsPartsRunJob: true } => LocalizationService.Get("ui.versus.task_parts_run", "Fetch the parts and bring them home in one piece."),
         not null when MapCareerEvents.IsNitroLesson(config)
             => LocalizationService.Get("ui.versus.task_nitro", "Drift to fill the nitro, and fire it on the straight."),
-        { IsDriftBattle: true } => LocalizationService.Get("ui.versus.task_drift", "Lead, then follow. The longer and closer slide scores."),
+        { IsDriftBattle: true } => LocalizationService.Get("ui.versus.task_drift", "Your rival slides first, then you. More points win."),
         { Mode: StoryRaceMode.Battle, BattleOnStage: true }
             => LocalizationService.Get("ui.versus.task_battle_stage", "Duel to the finish. Pull 150 m clear or cross the line first."),
         { UsesGhost: true } => LocalizationService.Get("ui.versus.task_ghost", "Beat the ghost to the finish."),
         { Mode: StoryRaceMode.Delivery, TargetTime: <= 0f, IsDrivingTutorial: false }
-            => LocalizationService.Get("ui.versus.task_delivery", "Take it to the end of the section, in one piece."),
+            => LocalizationService.Get("ui.versus.task_delivery", "Deliver the customer's car in one piece."),
         null when GameManager.IsTwoPlayerRace => RaceModeInfo.Description(StoryRaceMode.Sprint),
         _ => PreRaceTexts.ForComingRun().Description,
     };
