@@ -28,6 +28,10 @@ public static partial class DailyMissions
     }
 
     public static bool PanelLive => WheelSpinWallet.FirstSpinTaken;
+
+    /// <summary>A new player's first missions, which no midnight takes away.</summary>
+    public static bool StayUntilDone => State is { openingSet: true, openingDoneDay: < 0 };
+
     public static DateTime NextResetLocal => LocalNow.Date.AddDays(1);
     public static TimeSpan TimeUntilReset => NextResetLocal - LocalNow;
 

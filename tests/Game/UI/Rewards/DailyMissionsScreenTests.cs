@@ -10,6 +10,16 @@ namespace Vantor.Tests;
 public sealed class DailyMissionsScreenTests : SceneTest
 {
     [Fact]
+    public void Only_missions_that_midnight_takes_away_have_a_clock()
+    {
+        var player = ScriptedPlayer.Boot("--screen MainMenu --save mid");
+        player.Navigator.OpenDailyMissions();
+        Assert.False(player.WaitFor<DailyMissionsScreenView>().CheckScreen().Sees("RESETS IN"));
+        DailyMissions.State.openingSet = false;
+        Assert.True(player.Wait(1.5f).Sees("RESETS IN"));
+    }
+
+    [Fact]
     public void A_mission_can_be_rerolled_while_free_rerolls_last()
     {
         var player = ScriptedPlayer.Boot("--screen MainMenu --save mid");

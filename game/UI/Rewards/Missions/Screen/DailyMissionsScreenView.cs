@@ -123,6 +123,7 @@ public sealed partial class DailyMissionsScreenView : ScreenController
     {
         clockTimer = ClockInterval;
         if (StoryClock.DayIndex != appliedDayIndex) RefreshFromSave();
+        captionLabel.Node.Active = timeLeftLabel.Node.Active = !DailyMissions.StayUntilDone;
         timeLeftLabel.Text = DailyMissionFormat.TimeLeft(DailyMissions.TimeUntilReset);
     }
 
