@@ -94,6 +94,8 @@ public sealed partial class RacingHudScreenView
         if (hidden || introHudHidden) gaugeHost.SetSuppressed(hidden || tutorialMode);
         introHudHidden = hidden;
         bool arrivals = game is { IntroCinematicActive: true, HeldForReveal: false } && !ScriptedPresentationActive;
+        if (arrivals && !skipHint.Node.Active)
+            skipHint.Value = TutorialWords.Prompt(LocalizationService.Get("ui.hud.skip_arrivals", "TAP TO SKIP"));
         skipHint.Node.Active = arrivals;
         arrival.Tick(game, arrivals);
     }
