@@ -48,7 +48,7 @@ public sealed partial class MenuNavigator
         if (!CanSystemBack()) return;
         if (IsBusy)
         {
-            Queue(PendingKind.SystemBack, null, SystemBack);
+            Queue(PendingKind.SystemBack, null, TakeBack);
             return;
         }
         if (BackButton.AnyTransitionPlaying) return;

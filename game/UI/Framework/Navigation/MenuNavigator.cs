@@ -96,8 +96,14 @@ public sealed partial class MenuNavigator : Component
         }
         if (CurrentScreen == MainMenu && !IsBusy && SpecialSpinWaits) OpenWheelSpin();
         OpenIfStuck();
-        if (!handleHardwareBack || !BackPressedThisFrame() || StoryStates.CutsceneActive || RewardOverlays.AnyVisible) return;
-        if (!LetterKeys.IsOpen && PopupService.Instance?.TryHandleBack() != true && !Input.WantsText) SystemBack();
+        if (handleHardwareBack && BackPressedThisFrame()) TakeBack();
+    }
+
+    // Whatever lies above the screen comes first, also when the press had to wait.
+    void TakeBack()
+    {
+        if (StoryStates.CutsceneActive || RewardOverlays.AnyVisible || LetterKeys.IsOpen) return;
+        if (PopupService.Instance?.TryHandleBack() != true && !Input.WantsText) SystemBack();
     }
 
     static bool SpecialSpinWaits =>

@@ -52,6 +52,17 @@ public sealed class NavigatorTests : MenuTest
         Assert.Equal(1f, Navigator.CurrentView.RootGroup.Alpha);
     }
 
+    [Fact]
+    public void A_back_that_waited_for_the_wipe_does_not_leave_from_below_a_popup()
+    {
+        MenuNavigator.CoveredMoves.Add((Home, Pages, MenuNavigator.CoverTier.Full));
+        Navigator.Request(
+            Pages, SlideDirection.Right, NavHistory.Push, NavSource.User, afterShown: () => Player.Popups.ShowMessage("GOLD", "Wins pay it."));
+        Player.Wait(0.3f).Press(Key.Escape).Settle().Wait(1f);
+        Assert.Equal([Pages], shown);
+        Player.Press(Key.Escape).WaitFor(Home);
+    }
+
     [Theory]
     [InlineData(1f, true)]
     [InlineData(2.5f, false)]
