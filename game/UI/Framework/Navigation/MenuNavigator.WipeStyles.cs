@@ -32,7 +32,6 @@ public sealed partial class MenuNavigator
         (VuviriCityMap, Garage, CoverTier.Full),
         (Play, VuviriCityMap, CoverTier.Full),
         (VuviriCityMap, MainMenu, CoverTier.Full),
-        (MainMenu, ClubStore, CoverTier.Full),
         (Garage, CarShop, CoverTier.Full),
         (ClubStore, RetailStore, CoverTier.Full),
         (ClubStore, CarShop, CoverTier.Full),
@@ -54,6 +53,8 @@ public sealed partial class MenuNavigator
         (CarVisit, CarShop, WipeMatch.Return, OwnReturnStyle),
         (null, WheelSpin, WipeMatch.Either, OwnForwardStyle),
         (WheelSpin, null, WipeMatch.Return, OwnReturnStyle),
+        (null, ClubStore, WipeMatch.Either, CoveredFullStyle),
+        (ClubStore, null, WipeMatch.Return, CoveredFullStyle),
     ];
 
     public static CoverTier CoverTierFor(Type from, Type to) =>
