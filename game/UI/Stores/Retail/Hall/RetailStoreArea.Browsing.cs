@@ -73,6 +73,12 @@ public sealed partial class RetailStoreArea
         cameraMove = null;
     }
 
+    void StandBeforeRow(bool immediate)
+    {
+        AimBrowseCamera();
+        StartCameraMove(browse.Pose, immediate);
+    }
+
     void AimBrowseCamera()
     {
         if (!AreaCamera.IsAlive()) return;

@@ -61,11 +61,7 @@ public sealed partial class RetailStoreArea
         worldCatalogItems = ItemsOf(department);
         PageCount = HasStoreShelves(department) ? Math.Max((worldCatalogItems.Count + PageCapacity - 1) / PageCapacity, 1) : 1;
         ShowPage(page);
-        if (shelved)
-        {
-            AimBrowseCamera();
-            StartCameraMove(browse.Pose, immediate);
-        }
+        if (shelved) StandBeforeRow(immediate);
         else StartCameraMove(DepartmentPose, immediate);
         DepartmentChanged.Raise(department);
     }

@@ -22,6 +22,8 @@ public sealed partial class RetailStoreArea : MenuArea
         DiscoverShelves();
         StockAllShelves();
         SpawnDailyCarDisplay();
+        // Where the screen begins, so that the picture does not jump once the rim catalogue has faded from before it.
+        if (UsesAuthoredShelfCatalog(ActiveDepartment)) StandBeforeRow(immediate: true);
     }
 
     protected override void OnDeactivated()
