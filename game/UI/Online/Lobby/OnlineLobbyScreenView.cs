@@ -128,7 +128,6 @@ public sealed partial class OnlineLobbyScreenView : ScreenController
         context.SetBusy(Text(LocKey.UiLobbyLeaving, "LEAVING LOBBY..."));
         RefreshLobby();
         if (Service != null) await Service.LeaveAsync();
-        context.SetReady();
         context.Close();
         leaving = false;
         MenuNavigator.Instance.ExitOnlineLobby();

@@ -124,7 +124,6 @@ public static class OnlineMultiplayerPopup
             context.SetError(result.Message);
             return;
         }
-        context.SetReady();
         context.Close();
         active = null;
         OpenLobby();
@@ -135,7 +134,6 @@ public static class OnlineMultiplayerPopup
         context.SetBusy(Text(LocKey.UiLobbyLeaving, "LEAVING LOBBY..."));
         Watch(false);
         if (Service != null) await Service.LeaveAsync();
-        context.SetReady();
         context.Close();
         ReturnToHub();
     }
