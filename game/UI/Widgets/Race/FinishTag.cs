@@ -54,7 +54,7 @@ public sealed class FinishTag : Component
         foreach (float along in (ReadOnlySpan<float>)[-EndOfCar, EndOfCar])
         {
             Vector3 end = view.WorldToScreen(target.Position + target.Forward * along + Vector3.Up * HeightAtEnd);
-            if (end.Z > 0f && end.Y > roof.Y) roof = end;
+            if (end.Z > 0f) roof.Y = MathF.Max(roof.Y, end.Y);
         }
         return roof;
     }
