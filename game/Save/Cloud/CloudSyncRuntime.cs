@@ -134,9 +134,8 @@ public sealed partial class CloudSyncRuntime : Component
     // The next computer should find the last of it, even when the game is left in the middle of a race.
     protected override void OnQuit() => MainThread.Finish(async () =>
     {
-        if (coordinator is not { Provider.IsSupported: true }) return;
         await EndOfSync();
-        await coordinator.SyncAsync(CloudSyncTrigger.Background);
+        if (coordinator is { Provider.IsSupported: true }) await coordinator.SyncAsync(CloudSyncTrigger.Background);
     }, LongestFarewell);
 
     void Bind(IPlatformCloudSaveProvider provider)
@@ -230,10 +229,11 @@ public sealed partial class CloudSyncRuntime : Component
         }
     }
 
-    // While one is under way, held up by a slow folder perhaps, any other is answered at once and copies nothing.
+    // While one is under way, held up by a slow folder perhaps, any other is answered at once and copies nothing. A folder that has just been
+    // turned off still gets the last changes.
     async Task EndOfSync()
     {
-        while (coordinator is { IsRunning: true }) await Task.Yield();
+        while (coordinator is { IsRunning: true } or { Former.IsRunning: true }) await Task.Yield();
     }
 
     void OnScreenShown(Type screen)

@@ -1,5 +1,6 @@
 using Vantor.App;
 using Vantor.Audio;
+using Vantor.Story;
 using Vantor.UI.Storage;
 using Vantor.UI.Widgets;
 
@@ -15,6 +16,7 @@ public sealed partial class GarageScreenView
 
     string? focusedInstanceId, ownedSignature = "";
     int shownShopCount = -1;
+    long shownMinute;
 
     public OwnedCarData? FocusedOwned => CarInventory.GetByInstanceId(focusedInstanceId);
     public OwnedCarData? FocusedCar => FocusedOwned;
@@ -114,6 +116,19 @@ public sealed partial class GarageScreenView
         SetShown(shopCountLabel, shopOpen);
         SetShown(shopGateLabel, !shopOpen);
         SetText(shopGateLabel, GateText(FeatureId.CarShop));
+    }
+
+    /// <summary>While the list stays open the hours to buy a car back run on, and at midnight the shop has others.</summary>
+    void TickCarList()
+    {
+        long minute = StoryClock.NowUnixSeconds / 60;
+        if (Current != GarageView.CarList || minute == shownMinute) return;
+        shownMinute = minute;
+        RefreshShopCount();
+        foreach (var (item, card) in items.Zip(garageRow?.Cards ?? []))
+        {
+            if (item is SoldCarEntry sold) card.SetDetails(DescribeSold(sold).Header, DescribeSold(sold).Title);
+        }
     }
 
     void RefreshShopCount()

@@ -45,6 +45,7 @@ public sealed partial class GarageScreenView : ScreenController, IRouteHost
         pictures.Step();
         Stage.Tick(dt);
         TickArrival(dt);
+        TickCarList();
         TickPendingPanel(dt);
         TickCarCareGuide(dt);
         TickPendingOrbit(dt);

@@ -176,8 +176,7 @@ public sealed class CloudGameTests : SceneTest
         int late = Silver;
         player.Tap("settingsButton").Tap("ACCOUNT").Tap("cloudRow");
         Earn(5);
-        CloudSyncCoordinator former = CloudSyncRuntime.Coordinator;
-        player.Tap("TURN OFF").WaitUntil(() => !former.IsRunning, "the last upload");
+        player.TapNow("TURN OFF").Frame();
         LeaveThisComputer();
         WaitForTheTitleOf(ScriptedPlayer.Boot($"--cloud {shared}"), late + 5);
     }

@@ -1,5 +1,7 @@
 using Vantor.UI.FrontEnd;
+using Vantor.UI.Garage;
 using Vantor.UI.Stores;
+using CarSale = Vantor.Economy.CarSale;
 
 namespace Vantor.Tests;
 
@@ -41,5 +43,15 @@ public sealed class OvernightTests : StoreTest
         Clock.Wait(hours: 24);
         Player.Wait(0.2f);
         Assert.Equal((true, false), (Shows(FirstRim()), Shows(yesterday)));
+    }
+    [Fact]
+    public void The_garage_counts_down_the_hours_in_which_a_car_can_be_bought_back()
+    {
+        CarSale.Sell(CarInventory.AddCar("Akira", CarAcquisitionSource.Reward), stripped: true);
+        Player.Navigator.OpenGarage();
+        Player.WaitFor<GarageScreenView>();
+        Assert.True(Player.Sees("24H TO BUY BACK"));
+        Clock.Wait(hours: 5);
+        Assert.True(Player.Wait(0.2f).CheckScreen().Sees("19H TO BUY BACK"));
     }
 }
