@@ -14,7 +14,10 @@ public sealed class MenuBench : IBench
         Screen.Size = arguments.Get("size", new Int2(540, 1080));
         // As a player meets them, who has seen the title.
         if (Assets.Load<DataAsset>(CodeWarmup.Path) is { } code) CodeWarmup.Compile(code.Text);
-        string[] screens = arguments.Has("screen") ? [arguments.Get("screen", "")] : [.. MenuClasses.Screens.Select(screen => screen.Name)];
+        // A replay stays behind its cover until there is a race to show.
+        string[] screens = arguments.Has("screen")
+            ? [arguments.Get("screen", "")]
+            : [.. MenuClasses.Screens.Where(screen => screen != MenuNavigator.Replay).Select(screen => screen.Name)];
         foreach (string screen in screens)
         {
             Arguments launch = arguments.With("screen", screen).With("save", arguments.Get("save", "mid"));
