@@ -65,11 +65,9 @@ public sealed partial class GarageScreenView
     void ShowPerformanceTile(bool shown)
     {
         SetShown(performanceTile, shown);
-        if (!shown)
-        {
-            performanceTile?.SetUpgradePreview(null, completesStage: false);
-            return;
-        }
+        // No longer the part that was centred on the page before.
+        if (!shown || Current == GarageView.SideMenu) performanceTile?.SetUpgradePreview(null, completesStage: false);
+        if (!shown) return;
         performanceTile?.Refresh();
         sideMenuPanel?.RefreshPerformanceGate();
     }
