@@ -24,6 +24,9 @@ internal sealed class Playhead
     public bool HasEnded => ended;
     public int Frame => frame;
 
+    /// <summary>False for a source without a clip, which its filters fill.</summary>
+    public bool HasSamples => reader != null;
+
     /// <summary>True once the mixer has let go of it: it may begin again, so that no sound leaves garbage.</summary>
     public bool IsFree => free;
 

@@ -21,7 +21,8 @@ internal sealed class Voice
 
     public void Start(Playhead head)
     {
-        if (!IsSounding) (left, right, presence) = (LeftGain, RightGain, Paused ? 0f : 1f);
+        // What a filter makes, such as an engine, may begin in mid-wave.
+        if (!IsSounding) (left, right, presence) = (LeftGain, RightGain, Paused || !head.HasSamples ? 0f : 1f);
         if (heads.Count == MostHeads)
         {
             heads[0].End();

@@ -61,6 +61,16 @@ public class MixerTests : SceneTest
     }
 
     [Fact]
+    public void WhatAFilterMakesDoesNotClickAsItBegins()
+    {
+        var engine = new Node("Engine");
+        engine.Add<Steady>();
+        engine.Add<AudioSource>().Play();
+        GameLoop.AdvanceFor(0.1f);
+        Assert.InRange(LargestStep(recording.Channels()[0]), 0.001f, 0.01f);
+    }
+
+    [Fact]
     public void NothingThatIsDoneToASourceClicksOrAllocatesOnTheMixersThread()
     {
         AudioSource source = Looping();
@@ -213,6 +223,11 @@ public class MixerTests : SceneTest
         }
 
         public void Close() { }
+    }
+
+    sealed class Steady : Component, IAudioFilter
+    {
+        public void Filter(Span<float> samples, int channels) => samples.Fill(0.5f);
     }
 
     sealed class Poison : Component, IAudioFilter
