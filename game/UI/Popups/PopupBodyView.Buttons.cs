@@ -34,7 +34,7 @@ public sealed partial class PopupBodyView
     /// <summary>Presses the default button if a finger could. Otherwise a text field that has let go of the keyboard gets it back.</summary>
     public void InvokeDefault()
     {
-        if (!IsMoving && !hidden && DefaultButton?.Button is { IsUsable: true } button && KeyCursor.Reaches(button)) buttonClicked(DefaultIndex);
+        if (!IsMoving && !hidden && DefaultButton?.Button is { IsUsable: true } button && KeyCursor.Reaches(button)) button.Click();
         else FocusPrimaryControl();
     }
 

@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.Story.Dialogue;
 using Vantor.UI;
 using Vantor.UI.Framework;
@@ -47,6 +48,18 @@ public sealed class PopupTests : MenuTest
         Assert.False(Player.Sees("at least three"));
         Player.Press(Key.Enter).Settle();
         Assert.Contains("ABCDEFGH", Player.Texts);
+    }
+
+    [Fact]
+    public void A_key_that_answers_a_popup_is_heard_like_a_tap()
+    {
+        List<UICue> heard = [];
+        Player.Popups.ShowMessage("Sold", "");
+        Player.Settle();
+        UIAudio.Played += heard.Add;
+        Player.Press(Key.Enter).Settle();
+        UIAudio.Played -= heard.Add;
+        Assert.Equal([UICue.Click], heard);
     }
 
     [Fact]
