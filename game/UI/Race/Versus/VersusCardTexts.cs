@@ -46,7 +46,7 @@ static class VersusCardTexts
     {
         { IsDrivingTutorial: false, IsMissionRace: true } when ContentRegistry.GetStoryMissionById(config.MissionId) is { Objective.Length: > 0 } mission
             => mission.Objective,
-        { IsSideWork: true, SideKind: SideWorkKind.CarPickup } => LocalizationService.Get("ui.versus.task_deliver_car", "Deliver the car in one piece."),
+        { IsSideWork: true, SideKind: SideWorkKind.CarPickup } => LocalizationService.Get("ui.versus.task_deliver_car", "Deliver the car in time and in one piece."),
         { IsSideWork: true, SideKind: SideWorkKind.PartsDelivery } => LocalizationService.Get("ui.versus.task_deliver_parts", "Deliver the parts in one piece."),
         { IsCollectJob: true } => LocalizationService.Get("ui.versus.task_collect", "Fetch the car and bring it home in one piece."),
         { IsPartsRunJob: true } => LocalizationService.Get("ui.versus.task_parts_run", "Fetch the parts and bring them home in one piece."),

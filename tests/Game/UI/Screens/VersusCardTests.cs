@@ -27,7 +27,7 @@ public sealed class VersusCardTests : MenuTest
                 ["CAR PICKUP", course], "ENDLESS"),
             (new() { IsEndless = true, MapEventId = MapCareerEvents.NitroPracticeId, Title = "The Blue Bottle" },
                 ["THE BLUE BOTTLE", "Drift to fill the nitro, and fire it on the straight."], "ENDLESS"),
-            (new() { IsEndless = true, SideOfferId = "side", SideKind = SideWorkKind.CarPickup }, ["Deliver the car in one piece."], "THE BLUE BOTTLE"),
+            (new() { IsEndless = true, SideOfferId = "side", SideKind = SideWorkKind.CarPickup }, ["Deliver the car in time and in one piece."], "THE BLUE BOTTLE"),
             (new() { Mode = StoryRaceMode.Delivery, TargetTime = 95f }, ["DELIVER BY", "1:35.000"], "VS"),
             (new() { Mode = StoryRaceMode.DriftTrial, TargetScore = 12500 }, ["TARGET SCORE", "12,500"], "DELIVER BY"),
         ];
