@@ -44,6 +44,7 @@ public sealed class OvernightTests : StoreTest
         Player.Wait(0.2f);
         Assert.Equal((true, false), (Shows(FirstRim()), Shows(yesterday)));
     }
+
     [Fact]
     public void The_garage_counts_down_the_hours_in_which_a_car_can_be_bought_back()
     {
