@@ -84,7 +84,8 @@ public sealed partial class DailyRacePanel : Component
     void FetchLatest()
     {
         int version = ++requestVersion;
-        SupabaseBootstrap? backend = OnlineStatus.IsLocked || OnlineStatus.IsClosed(OnlineFeature.DailyRace) ? null : SupabaseBootstrap.Instance;
+        bool shut = OnlineStatus.IsLocked || OnlineStatus.UpdateRequired || OnlineStatus.IsClosed(OnlineFeature.DailyRace);
+        SupabaseBootstrap? backend = shut ? null : SupabaseBootstrap.Instance;
         if (backend?.CachedDailyStatus is { } cached) Present(cached);
         else ShowTrouble();
         backend?.FetchDailyStatus(status =>
@@ -100,6 +101,8 @@ public sealed partial class DailyRacePanel : Component
     {
         (string title, string body) = OnlineStatus.State switch
         {
+            _ when OnlineStatus.UpdateRequired => (Get(LocKey.UiUpdateBand, "UPDATE GAME"),
+                Get("ui.update.to_play", "Update to play online.")),
             _ when OnlineStatus.IsClosed(OnlineFeature.DailyRace) => (OnlineStatus.Maintenance
                     ? Get(LocKey.UiPlayOnlineMaintenance, "MAINTENANCE")
                     : Get("ui.dailyrace.closed_title", "UNAVAILABLE"),

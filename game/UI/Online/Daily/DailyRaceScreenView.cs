@@ -111,6 +111,7 @@ public sealed partial class DailyRaceScreenView : ScreenController
         nextRefresh = Time.UnscaledNow + FinalHourRefreshSeconds;
         if (SupabaseBootstrap.Instance is not { } backend || OnlineStatus.IsLocked)
             PresentBoardMessage(NoticeKind.Account, Get(LocKey.UiDailyErrorAccountRequired, "A VANTOR ACCOUNT IS REQUIRED"));
+        else if (OnlineStatus.UpdateRequired) PresentBoardMessage(NoticeKind.Offline, Get(LocKey.UiUpdateBand, "UPDATE GAME"));
         else if (OnlineStatus.IsOnline) backend.FetchDailyStatus(status => TakeStatus(status, version));
         else
         {

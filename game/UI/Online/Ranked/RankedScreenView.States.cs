@@ -36,9 +36,13 @@ public sealed partial class RankedScreenView
 
     void ShowOffline()
     {
-        HideRank(offlineSign, "Your license shows up when you're back online.");
-        SetHeader(Get("ui.ranked.status.offline", "RANKED OFFLINE"), Get("ui.ranked.status.no_connection", "NO CONNECTION"), null);
-        SetStart(Get("ui.ranked.action.retry", "TRY AGAIN"), true);
+        (string words, string trouble, string action) = OnlineStatus.UpdateRequired
+            ? (Get("ui.update.to_play", "Update to play online."), Get(LocKey.UiUpdateBand, "UPDATE GAME"), Get(LocKey.UiUpdateButton, "UPDATE"))
+            : ("Your license shows up when you're back online.", Get("ui.ranked.status.no_connection", "NO CONNECTION"),
+                Get("ui.ranked.action.retry", "TRY AGAIN"));
+        HideRank(offlineSign, words);
+        SetHeader(Get("ui.ranked.status.offline", "RANKED OFFLINE"), trouble, null);
+        SetStart(action, true);
         canStartRanked = false;
     }
 

@@ -81,12 +81,19 @@ public sealed class OnlineStateTests : OnlineScreenTest
     public void AGameThatIsTooOldForItsServerIsNotToldToTryAgain()
     {
         Server.Configure(settings => settings.MinBuild = Vantor.App.ClientBuild.Number + 1);
-        Open("--screen Online").WaitForText("UPDATE GAME").CheckScreen();
+        Open("--screen Online --open-held").WaitForText("UPDATE GAME").CheckScreen();
         Snap("outdated-hub");
         Player.Tap("FRIENDS").WaitFor<FriendsScreenView>().WaitForText("UPDATE GAME").CheckScreen();
         Snap("outdated-friends");
         Player.Navigator.OpenRecordsModeSelect();
         Player.WaitFor<RecordsModeSelectionScreenView>().WaitForText("UPDATE GAME");
+        Player.Navigator.OpenDailyRace();
+        Player.WaitFor<DailyRaceScreenView>().WaitForText("UPDATE GAME").CheckScreen();
+        Player.Navigator.OpenRanked();
+        Player.WaitFor<RankedScreenView>().WaitForText("UPDATE GAME").CheckScreen();
+        Player.Tap("UPDATE").WaitForText("Update needed").Settle().Back();
+        Player.Navigator.OpenPlay();
+        Player.WaitForText("Update to play online.").CheckScreen();
     }
 
     void SetMaintenance(bool on)
