@@ -3,6 +3,7 @@ using Vantor.Story;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;
 using Vantor.UI.Rewards;
+using Vantor.UI.Tutorial;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Garage;
@@ -47,6 +48,8 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
     public override void Tick()
     {
         if (notesWait && !LevelUpPopup.IsBusy) ReleaseNotes();
+        // The taps that answer the notes may go on, too.
+        if (TutorialHighlighter.IsActive && Input.WasTapped && !buyButton.IsPressed) (read, lastTap) = (false, Time.UnscaledNow);
     }
 
     /// <summary>There is no way back to the results, so the system's back goes on.</summary>

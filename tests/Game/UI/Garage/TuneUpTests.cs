@@ -1,3 +1,4 @@
+using Vantor.Story;
 using Vantor.UI.Garage;
 using Vantor.UI.Rewards;
 
@@ -61,5 +62,32 @@ public sealed class TuneUpTests : SceneTest
         Assert.Equal(1, TuneUpOffer.CompletedStage(TuneUpOffer.Car));
         Assert.True(player.CheckScreen().Sees("CHOOSE YOUR ENGINE IN THE GARAGE"));
         Assert.False(player.Sees("NOTHING MORE TO FIT"));
+    }
+
+    [Fact]
+    public void Whoever_taps_the_notes_away_in_a_hurry_buys_nothing()
+    {
+        (ScriptedPlayer player, int points) = OpenWithNotes();
+        Vector2 install = player.View<TuneUpScreenView>().Node.FindDescendant("buyButton").Rect().ScreenRect.Center;
+        for (int tap = 0; tap < 6; tap++) player.TapAt(install).Wait(0.4f);
+        Assert.Equal((false, points), (ContextualTutorialService.IsRunning, WorkshopPoints.Balance));
+        player.Wait(1f).TapAt(install);
+        Assert.True(WorkshopPoints.Balance < points);
+    }
+
+    [Fact]
+    public void The_part_that_a_note_points_at_is_bought_by_a_tap_on_it()
+    {
+        (ScriptedPlayer player, int points) = OpenWithNotes();
+        player.TapAnywhere().WaitForText("Fit it now, or later.").Wait(1f).Tap("buyButton");
+        Assert.True(WorkshopPoints.Balance < points);
+    }
+
+    static (ScriptedPlayer Player, int Points) OpenWithNotes()
+    {
+        var player = ScriptedPlayer.Boot("--screen Sample --save mid");
+        ContextualTutorialService.ResetProgress();
+        WorkshopPoints.Add(1_000_000, CurrencyFlow.Unknown);
+        return (player.Restart("--screen TuneUp --notes").WaitForText("A NOTE FROM ZARUZA").Wait(1f), WorkshopPoints.Balance);
     }
 }
