@@ -6,7 +6,7 @@ public static class Pointers
     /// <summary>The second press of a double click comes sooner than this.</summary>
     public const float DoubleClickSeconds = 0.4f;
 
-    const float ThresholdPixels = 10f, ThresholdScreenHeight = 1920f;
+    const float ThresholdPixels = 10f, ThresholdScreenHeight = 1920f, TapOnSeconds = 0.25f;
 
     static readonly Dictionary<int, PointerTrack> tracks = [];
     static Node? selected;
@@ -38,6 +38,9 @@ public static class Pointers
 
     /// <summary>For a button that now stands for something else: the second press of a double click on it would mean what it was.</summary>
     public static void EndDoubleClick() => LastTap = LastTap with { Count = 0 };
+
+    /// <summary>For a row that moves on: whoever taps on means what comes to the finger next, and only a quicker pair is a double click.</summary>
+    public static void LetTapOn() => LastTap = LastTap with { PressTime = LastTap.PressTime + TapOnSeconds - DoubleClickSeconds };
 
     /// <summary>The nearest node, from this one upwards, on which a handler of that kind is running.</summary>
     public static Node? FindHandler<T>(Node? node) where T : class

@@ -54,8 +54,13 @@ public sealed partial class HorizontalCarousel : IDragHandler, IWheelHandler, IC
     void OnCardClicked(int index)
     {
         if (transitionActive || index > LastSelectable || !OpacityGroup.AllowsUse(Node)) return;
-        if (index == selectedIndex) Confirmed.Raise(index);
-        else Select(index, immediate: false, notify: true);
+        if (index == selectedIndex)
+        {
+            Confirmed.Raise(index);
+            return;
+        }
+        Select(index, immediate: false, notify: true);
+        Pointers.LetTapOn();
     }
 
     void SelectWhileDragging(int index)
