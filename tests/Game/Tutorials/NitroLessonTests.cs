@@ -1,5 +1,6 @@
 using Vantor.Race;
 using Vantor.Story;
+using Vantor.UI.Hud;
 using static Vantor.Story.NitroLessonPlan;
 
 namespace Vantor.Tests.Tutorials;
@@ -32,6 +33,7 @@ public sealed class NitroLessonTests : SceneTest
             GameManager.Instance.PlayerCar?.Nitro.SetBankCharge(0f);
             return driver.Met.Contains("NOT ENOUGH DRIFT");
         }, "the retry");
+        Assert.False(CornerNotesHudView.Active.Model.Shown);    // the corner that lay ahead of the lost try
         season.PlayNextStep();
 
         Assert.Equal(

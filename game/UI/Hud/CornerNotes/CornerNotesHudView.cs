@@ -12,6 +12,7 @@ public sealed partial class CornerNotesHudView : Component
     RaceTrack? boundRoad;
     CarController_V2? boundCar;
     int bindGeneration, geometryRevision;
+    uint teleportRevision;
     float tickAccumulator;
 
     public static CornerNotesHudView? Active { get => field.OrNull(); private set; }
@@ -79,6 +80,10 @@ public sealed partial class CornerNotesHudView : Component
 
     void StepScheduler()
     {
+        // Whoever is put back in a lesson reads its card while the clock stands, and the corner of the lost try is no longer ahead.
+        if (boundCar!.TeleportRevision != teleportRevision) Scheduler.Reset();
+        teleportRevision = boundCar.TeleportRevision;
+
         tickAccumulator += Time.Frame;
         for (int step = 1; tickAccumulator >= CornerNoteSettings.LogicStep; step++)
         {
