@@ -74,6 +74,8 @@ public sealed class DriftBattleTests : SceneTest
         Battle.OnWatchPressed();
         Assert.True(Battle.WatchingRival && Battle.CanSkipRivalRun);
         test.Until(battle => battle.Phase == BattlePhase.RivalRun, TestBattle.Style.Slides);
+        GameLoop.Advance();
+        Assert.True(RacingHudScreenView.Current.AsksPlayer);    // so that keys reach SKIP too
         Battle.SkipRivalRun();
         Assert.Equal((BattlePhase.AttemptGrid, target), (Battle.Phase, Battle.RivalTotal));
 

@@ -47,7 +47,7 @@ public sealed partial class DriftBattleHud : Component
     bool FinishMayOpen => Battle is { HasQuit: false } battle && !StoryStates.CutsceneActive && !StoryStates.DialoguePlaying
         && !(battle.CareerLesson && battle.MatchWon);
 
-    public bool AsksPlayer => Node.IsActiveInTree && (PanelShown || verdictRoot.Node.Active);
+    public bool AsksPlayer => Node.IsActiveInTree && (PanelShown || verdictRoot.Node.Active || skipButton.Node.Active);
 
     bool PanelShown => IsPaused || StretchCardShown;
 
