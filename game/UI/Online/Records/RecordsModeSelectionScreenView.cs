@@ -38,6 +38,7 @@ public sealed partial class RecordsModeSelectionScreenView : ScreenController, I
     {
         BindButton(changePassButton, ChangePass);
         BindButton(raceButton, Race);
+        raceButton.LeadsOn = true;
         BindButton(countrySelectButton, OpenLocationPicker);
         boardList.Notice.BindTaps(OpenLocationPicker, () => RefreshLeaderboard());
         BindButton(timedTab.Button, () => SelectMode(0));
