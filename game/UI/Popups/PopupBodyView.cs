@@ -158,6 +158,9 @@ public sealed partial class PopupBodyView : Component
     {
         yield return MenuMotion.Over(fadeDuration, ShowOpened);
         FocusPrimaryControl();
+
+        // The menu beside a control covers nothing, so the arrows' frame would stay behind.
+        if (request.Anchor != null && DefaultButton?.Button is { } first) KeyCursor.LeadOn(first.Node);
     }
 
     IEnumerator Close(Action completed)

@@ -190,6 +190,16 @@ public sealed class PopupTests : MenuTest
     }
 
     [Fact]
+    public void The_arrows_frame_goes_on_to_a_menu_and_back()
+    {
+        Player.Device = InputDevice.Keys;
+        Player.Tap("panelButton");
+        Assert.True(KeyCursor.Target.IsWithin(Player.Popups.Top.Node));
+        Player.Back().Wait(0.3f);
+        Assert.Equal("panelButton", KeyCursor.Target.Name);
+    }
+
+    [Fact]
     public void An_unreadable_save_is_told_and_a_new_game_can_be_started()
     {
         GameLoop.Reset();
