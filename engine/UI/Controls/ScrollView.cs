@@ -81,6 +81,14 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
         }
     }
 
+    /// <summary>Whether the wheel would show more of the content that way.</summary>
+    public bool HidesMore(Vector2 way)
+    {
+        const float WorthATurn = 10f;
+        Vector2 step = -way * WorthATurn * Axes;
+        return Content != null && (step + WayBack(step)).Length() > WorthATurn / 2f;
+    }
+
     public void Stop() => Velocity = Vector2.Zero;
 
     /// <summary>Makes up for something that was put in before what is in sight. A drag or a glide goes on from there.</summary>

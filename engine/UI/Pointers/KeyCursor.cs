@@ -51,7 +51,7 @@ public static partial class KeyCursor
         if (rests) Rest();
         if (Input.WantsText || rests)
         {
-            Now.heldWay = default;
+            (Now.heldWay, Now.stillSteers) = (default, HeldWay() != default);
             return;
         }
         if (ReadArrows() is { } way) Go(way);
@@ -80,15 +80,22 @@ public static partial class KeyCursor
 
     static Vector2? ReadArrows()
     {
-        var way = new Vector2(
-            Held(Key.Right, PadButton.Right, PadAxis.LeftX, 1f) - Held(Key.Left, PadButton.Left, PadAxis.LeftX, -1f),
-            Held(Key.Up, PadButton.Up, PadAxis.LeftY, 1f) - Held(Key.Down, PadButton.Down, PadAxis.LeftY, -1f));
-        if (way.X != 0f) way.Y = 0f;
+        Vector2 way = HeldWay();
+        Now.stillSteers &= way != default;
+        if (Now.stillSteers) return null;
         bool isNew = way != Now.heldWay;
         Now.heldWay = way;
         if (way == default || (!isNew && Time.UnscaledNow < Now.repeatAt)) return null;
         Now.repeatAt = Time.UnscaledNow + (isNew ? FirstRepeatSeconds : RepeatSeconds);
         return way;
+    }
+
+    static Vector2 HeldWay()
+    {
+        var way = new Vector2(
+            Held(Key.Right, PadButton.Right, PadAxis.LeftX, 1f) - Held(Key.Left, PadButton.Left, PadAxis.LeftX, -1f),
+            Held(Key.Up, PadButton.Up, PadAxis.LeftY, 1f) - Held(Key.Down, PadButton.Down, PadAxis.LeftY, -1f));
+        return way.X != 0f ? way.WithY(0f) : way;
 
         static float Held(Key key, PadButton button, PadAxis axis, float sign) =>
             Input.IsDown(key) || Input.WasPressed(key) || Input.IsDown(button) || Input.WasPressed(button) || Input.Axis(axis) * sign > StickPush
@@ -115,13 +122,17 @@ public static partial class KeyCursor
         Now.led = true;
         if (Now.target.Get<IArrowHandler>() is { } handler && handler.OnArrow(way)) return;
         FindStops();
-        if (Nearest(RectOf(Now.target), way) is { } stop) StopAt(stop);
+        if (Nearest(RectOf(Now.target), way) is { } stop && !LeavesTooEarly(stop, way)) StopAt(stop);
         else
         {
             Now.scrolled = true;
             Input.SendPointer(new PointerInput(Finger, PointerAction.Wheel, Now.place, way));
         }
     }
+
+    /// <summary>A list is seen to its end before what lies beyond it.</summary>
+    static bool LeavesTooEarly(Stop next, Vector2 way) =>
+        Now.target!.Parent?.FindInParents<ScrollView>() is { } list && !next.Control.IsWithin(list.Node) && list.HidesMore(way);
 
     /// <summary>Nobody else hears of the key, since here it only means the tap.</summary>
     static void Tap()
@@ -155,5 +166,8 @@ public static partial class KeyCursor
 
         /// <summary>The player has led it to where it stands.</summary>
         public bool led;
+
+        /// <summary>What is held has steered the car, and leads nowhere until it is let go.</summary>
+        public bool stillSteers;
     }
 }

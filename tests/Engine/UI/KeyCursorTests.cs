@@ -46,6 +46,28 @@ public sealed class KeyCursorTests : CanvasTest
     }
 
     [Fact]
+    public void ALongListIsSeenToItsEndBeforeWhatLiesBeyond()
+    {
+        ShowButtons("""
+            <Node fill="0">
+              <ScrollView at="0 200" size="600 400" content="#rows" movement="Clamped">
+                <TouchArea fill="0"/>
+                <RectClip/>
+                <Node id="rows" anchor="0.5 1" pivot="0.5 1" size="600 800">
+                  <Button name="one" anchor="0.5 1" at="0 -100" size="600 190"><TouchArea fill="0"/></Button>
+                  <Button name="two" anchor="0.5 1" at="0 -300" size="600 190"><TouchArea fill="0"/></Button>
+                  <Button name="three" anchor="0.5 1" at="0 -500" size="600 190"><TouchArea fill="0"/></Button>
+                  <Button name="four" anchor="0.5 1" at="0 -700" size="600 190"><TouchArea fill="0"/></Button>
+                </Node>
+              </ScrollView>
+              <Button name="back" at="0 -400" size="200 100"><TouchArea fill="0"/></Button>
+            </Node>
+            """);
+        string Steps(Key arrow) => string.Join(' ', Enumerable.Range(0, 12).Select(_ => Walk(arrow)).Distinct());
+        Assert.Equal(("one two three four back", "four three two one"), (Steps(Key.Down), Steps(Key.Up)));
+    }
+
+    [Fact]
     public void WhatSpendsMoneyIsPressedOnlyOnceAnArrowHasLedThere()
     {
         var root = ShowButtons("""
@@ -196,6 +218,17 @@ public sealed class KeyCursorTests : CanvasTest
         GameLoop.AdvanceFor(Pointers.DoubleClickSeconds);
         Press(Key.Enter);
         Assert.Equal("resume", string.Join(" ", heard));
+
+        // What still steers leads nowhere.
+        pause.Active = false;
+        Input.SendKey(Key.Down, down: true);
+        GameLoop.Advance();
+        pause.Active = true;
+        GameLoop.AdvanceFor(1f);
+        Assert.Equal("resume", KeyCursor.Target?.Name);
+        Input.SendKey(Key.Down, down: false);
+        GameLoop.Advance();
+        Assert.Equal("quit", Walk(Key.Down));
     }
 
     [Fact]
