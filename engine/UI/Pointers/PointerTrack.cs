@@ -91,7 +91,8 @@ sealed class PointerTrack(int id)
 
         // What the first half of a double click has opened, uncovered or changed must not take the second. Keys follow it anywhere.
         bool reaches = Id == KeyCursor.Finger || Vector2.Distance(pointer.Position, place) <= Pointers.DragThreshold;
-        if (again && !same && reaches) (clicked, pointer.IsCancelled) = (null, true);
+        Pointers.TapsNothing = again && !same && reaches;
+        if (Pointers.TapsNothing) (clicked, pointer.IsCancelled) = (null, true);
     }
 
     void BeginDrag()

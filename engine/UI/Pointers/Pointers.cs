@@ -14,7 +14,7 @@ public static class Pointers
     static Pointers() => GameLoop.Resetting += () =>
     {
         tracks.Clear();
-        (selected, LastTap) = (null, default);
+        (selected, LastTap, TapsNothing) = (null, default, false);
     };
 
     /// <summary>The pixels that a pressed pointer must travel before it drags.</summary>
@@ -35,6 +35,9 @@ public static class Pointers
 
     /// <summary>What was tapped last, where, when, and how often in a row. A finger that comes back is a new pointer.</summary>
     internal static (Node? Control, Vector2 Place, float PressTime, int Count) LastTap { get; set; }
+
+    /// <summary>The last press was the second of a double click on what has gone from there. For whoever reads the pointer by hand.</summary>
+    public static bool TapsNothing { get; internal set; }
 
     /// <summary>For a button that now stands for something else: the second press of a double click on it would mean what it was.</summary>
     public static void EndDoubleClick() => LastTap = LastTap with { Count = 0 };

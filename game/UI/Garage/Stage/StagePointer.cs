@@ -1,7 +1,7 @@
 namespace Vantor.UI.Garage;
 
 /// <summary>The first finger, or the mouse, in this frame. Further fingers are passed over, also when they stay longer.</summary>
-/// <param name="Cancelled">It was released by the system, and so tapped nothing.</param>
+/// <param name="Cancelled">It tapped nothing: the system released it, or it ends a double click on what lay over the stage.</param>
 public readonly record struct StagePointer(Vector2 Position, bool Pressed, bool Held, bool Released, bool Cancelled)
 {
     public static StagePointer Read()
@@ -14,7 +14,7 @@ public readonly record struct StagePointer(Vector2 Position, bool Pressed, bool 
             if (held && input.Id != first!.Value.Id) continue;
             if (input.Action == PointerAction.Down) pressed = true;
             else if (!held && input.Action is PointerAction.Up or PointerAction.Cancel)
-                (released, cancelled, position) = (true, input.Action == PointerAction.Cancel, input.Position);
+                (released, cancelled, position) = (true, input.Action == PointerAction.Cancel || Pointers.TapsNothing, input.Position);
         }
         return new StagePointer(position, pressed, held, released, cancelled);
     }

@@ -19,7 +19,8 @@ public sealed class GarageCarTests : GarageTest
 
         int before = Silver, worth = CarSale.QuoteFor(second).CarShare;
         Open("CUSTOMIZE", "SELL").CheckScreen().Press(Key.Down).Press(Key.Enter).Wait(0.5f);
-        Open("SELL IT", "OK").CheckScreen();
+        Vector2 ok = Open("SELL IT").Locate("OK");
+        Player.TapAt(ok).Wait(0.2f).TapAt(ok).Wait(0.7f).Settle().CheckScreen();    // behind the button stands the next car
         Assert.Equal((before + worth, GarageView.CarList, first), (Silver, Garage.Current, Garage.FocusedCar));
 
         int price = CarSale.BuybackPrice(CarSale.SoldCars.Single());
