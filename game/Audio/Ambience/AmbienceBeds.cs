@@ -109,11 +109,10 @@ sealed class AmbienceBeds(Node host, AmbienceScene scene)
         return true;
     }
 
-    // A fade stands still while the game's sound is paused, and the bed must not come back with the next scene.
     void FadeOut(Voice voice, float seconds)
     {
         voice.Gain.SetTarget(0f, seconds);
-        if (voice.Gain.Current <= Silent || !voice.Source.IsPlaying || AudioListener.Paused) Release(voice);
+        if (voice.Gain.Current <= Silent || !voice.Source.IsPlaying || scene.Held) Release(voice);
     }
 
     void Release(Voice voice)

@@ -21,7 +21,7 @@ public sealed class AmbienceController : Component
     AmbienceSpots spots;
     AmbienceWhooshes whooshes;
     int appliedVersion = -1;
-    bool missingWarned, snapZones = true;
+    bool missingWarned, wasPaused, snapZones = true;
     Vector3 zoneTarget = Vector3.One;
     float nextZoneTick, nitroCutoff = OpenCutoff, writtenCutoff;
 
@@ -67,6 +67,8 @@ public sealed class AmbienceController : Component
     protected override void OnFrame()
     {
         if (!HasSettings()) return;
+        scene.Held = wasPaused || AudioListener.Paused;
+        wasPaused = AudioListener.Paused;
         ChooseSounds();
         FollowSpeed();
         FollowZones();

@@ -15,6 +15,9 @@ sealed class AmbienceScene
     /// <summary>Both smoothed. The factor runs from 0 at a crawl to 1 at racing speed.</summary>
     public float SpeedFactor, Kmh;
 
+    /// <summary>The game's sound is paused, or was until a frame ago: what ends now is silent already, and must not come back to fade.</summary>
+    public bool Held;
+
     /// <summary>The multipliers of wind, foliage and life.</summary>
     public Vector3 Zone = Vector3.One;
 

@@ -61,7 +61,11 @@ sealed class AmbienceSpots(Node host, AmbienceScene scene)
     void Restart(AmbienceProfile? next)
     {
         // What still calls belongs to the last place, and fades with its beds.
-        foreach (AudioSource source in sources) GainOf(source).SetTarget(0f, scene.Settings.bedCrossfadeSeconds);
+        foreach (AudioSource source in sources)
+        {
+            if (scene.Held) source.Stop();
+            else GainOf(source).SetTarget(0f, scene.Settings.bedCrossfadeSeconds);
+        }
         (profile, lastCaller) = (next, null);
         List<AmbienceSpotFamily> families = profile?.spotFamilies ?? [];
         if (families.Count > MaxSpotFamilies && !overflowWarned)

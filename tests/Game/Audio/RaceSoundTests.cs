@@ -66,6 +66,17 @@ public class RaceSoundTests : DriveTest
     }
 
     [Fact]
+    public void TheWindThatAPauseHoldsDoesNotBlowOnInTheNextPlace()
+    {
+        AudioListener.Paused = true;
+        GameLoop.AdvanceFor(0.5f);
+        AmbienceController.SetGarageActive(true);
+        AudioListener.Paused = false;
+        GameLoop.AdvanceFor(0.1f);
+        Assert.DoesNotContain("BedWind", Beds);
+    }
+
+    [Fact]
     public void ACallFadesWithItsRoad()
     {
         VoiceGain caller = null;
