@@ -129,13 +129,14 @@ public sealed partial class PostRaceScreenView
         MapCareerEvents.PlayTrigger(eventId, trigger, () => UnveilPrize(OfferTuneUp));
     }
 
-    // By then somebody has said what it is.
-    static void UnveilPrize(Action then)
+    // By then somebody has said what it is. The sheet does not come back once it has been unveiled.
+    void UnveilPrize(Action then)
     {
         WheelSpinPrize? prize = StoryRaceContext.LastPrize;
         StoryRaceContext.LastPrize = null;
         if (prize != null) CurrencyWallet.ReleaseSilverNow();
-        if (!RewardPopup.Show(prize, then)) then();
+        if (RewardPopup.Show(prize, then)) SetSheetShown(false);
+        else then();
     }
 
     static void PrepareTuneUp()

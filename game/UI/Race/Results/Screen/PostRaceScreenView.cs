@@ -179,6 +179,6 @@ public sealed partial class PostRaceScreenView : ScreenController
         StopRoutine(sheetFade);
         (sheet.BlocksRaycasts, sheet.Interactable) = (shown, shown);
         if (shown) sheet.Alpha = 1f;
-        else sheetFade = StartRoutine(MenuMotion.Over(SheetFadeSeconds, t => sheet.Alpha = 1f - t));
+        else sheetFade = StartRoutine(MenuMotion.Over(SheetFadeSeconds, t => sheet.Alpha = MathF.Min(sheet.Alpha, 1f - t)));
     }
 }
