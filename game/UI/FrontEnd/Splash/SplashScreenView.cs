@@ -71,7 +71,7 @@ public sealed class SplashScreenView : ScreenController
     {
         foreach (PointerInput pointer in Input.Pointers)
         {
-            if (pointer.Action == PointerAction.Down) return "pointer";
+            if (pointer.Action == PointerAction.Down) return Pointers.TapsNothing ? null : "pointer";
         }
         return Input.WasAnythingPressed ? "keyboard" : null;
     }

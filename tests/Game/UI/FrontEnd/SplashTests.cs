@@ -31,4 +31,15 @@ public sealed class SplashTests : SceneTest
         player.Restart().Press(Key.A).WaitFor<MainMenuScreenView>();
         Assert.False(player.Popups.IsOpen);
     }
+
+    [Fact]
+    public void ADoubleClickOnANoteOverTheTitleDoesNotBeginTheGame()
+    {
+        var player = ScriptedPlayer.Boot("--save prologue-done");
+        player.Popups.ShowMessage("COULD NOT SAVE", "Could not save.");
+        Vector2 ok = player.Settle().Wait(0.5f).Locate("OK");
+        player.TapAt(ok).Wait(0.2f).TapAt(ok).Wait(0.5f);
+        Assert.Equal((false, false), (player.Popups.IsOpen, player.Navigator.IsBusy));
+        player.TapAt(ok).WaitForText("Early Access");
+    }
 }
