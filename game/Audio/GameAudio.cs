@@ -6,6 +6,7 @@ public static class GameAudio
     /// <summary>Once the first scene has loaded; each waits until the boot scene is gone.</summary>
     public static void Install()
     {
+        GameAudioSettings.Apply();
         AudioAreaTracker.Install();
         AmbienceController.Install();
         NitroAudioOverlay.Install();

@@ -35,6 +35,6 @@ public sealed class NitroWarning : Component
 
     void Sound(BotDriver rival)
     {
-        if (rival == bot && turbine != null) voice.PlayOneShot(turbine, Loudness * GameAudioSettings.EffectsVolume);
+        if (rival == bot && turbine != null) voice.PlayOneShot(turbine, Loudness);
     }
 }

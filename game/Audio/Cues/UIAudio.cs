@@ -16,8 +16,6 @@ public static partial class UIAudio
     /// <summary>The pitch at which the cues are in tune with the song that plays.</summary>
     public static float InTune => RadioController.Instance?.CurrentSong is { } song ? MathF.Pow(2f, song.cueSemitones / 12f) : 1f;
 
-    static float Gain => Now.library.masterVolume * GameAudioSettings.EffectsVolume;
-
     /// <summary>A specific sound: it silences this frame's fallback.</summary>
     public static void Play(UICue cue)
     {
@@ -57,7 +55,7 @@ public static partial class UIAudio
         if (clip == null || !EnsureInitialized()) return;
         AudioSource voice = Next(Now.sfxVoices, ref Now.nextSfxVoice);
         voice.Pitch = pitch;
-        voice.PlayOneShot(clip, Maths.Clamp01(volume) * Gain);
+        voice.PlayOneShot(clip, Maths.Clamp01(volume) * Now.library.masterVolume);
     }
 
     static bool EnsureInitialized()
@@ -88,7 +86,7 @@ public static partial class UIAudio
         bool isOfRace = cue is >= UICue.RaceCount3 and <= UICue.RaceFinish;
         AudioSource voice = isOfRace ? Next(Now.sfxVoices, ref Now.nextSfxVoice) : Next(Now.voices, ref Now.nextVoice);
         voice.Pitch = (1f + Chance.Source.Range(-entry.pitchJitter, entry.pitchJitter)) * pitch * InTune;
-        voice.PlayOneShot(clip, entry.volume * Gain);
+        voice.PlayOneShot(clip, entry.volume * Now.library.masterVolume);
         Played.Raise(cue);
     }
 

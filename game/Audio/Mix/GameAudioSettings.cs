@@ -1,6 +1,6 @@
 namespace Vantor.Audio;
 
-/// <summary>The player's volume for the sounds of menus, races and the wheel.</summary>
+/// <summary>The player's volume for all that is not music.</summary>
 public static class GameAudioSettings
 {
     public const string EffectsVolumeKey = "settings_effects_volume_v1";
@@ -16,7 +16,10 @@ public static class GameAudioSettings
             if (Maths.Approximately(value, EffectsVolume)) return;
             Preferences.SetFloat(EffectsVolumeKey, value);
             Preferences.Save();
+            Apply();
             Changed.Raise();
         }
     }
+
+    public static void Apply() => AudioRouting.Mixer?.SetFloat("EffectsVol", 20f * MathF.Log10(Math.Max(EffectsVolume, 0.0001f)));
 }

@@ -35,6 +35,8 @@ public sealed partial class RadioController : Component
     public bool Muted { get; private set; }
     public bool Paused { get; private set; }
 
+    float PlayerVolume => Muted ? 0f : MasterVolume;
+
     /// <summary>The current song and how far it has come.</summary>
     Bookmark Now => new(CurrentSong, primary?.Source.TimeSamples ?? 0);
 
@@ -82,7 +84,7 @@ public sealed partial class RadioController : Component
         primary.Start(song, fadeIn, startTimeSamples);
         if (Paused) primary.Source.Pause();
         picker.RecordPlayed(song);
-        if (showCard && LastRaceReplayManager.Watched == null) NowPlayingAnnounced.Raise(song, CardContext);
+        if (showCard && PlayerVolume > 0f && LastRaceReplayManager.Watched == null) NowPlayingAnnounced.Raise(song, CardContext);
         SongStarted.Raise(song);
     }
 
@@ -191,7 +193,7 @@ public sealed partial class RadioController : Component
         if (voice.Song == null) return;
         float level = Mode != RadioMode.Race ? settings.menuVolume
             : settings.raceVolume * (voice.Song.reactToVehicleSpeed ? smoothedSpeedMultiplier : 1f);
-        voice.Follow(level * (Muted ? 0f : MasterVolume) * (dialogueActive ? settings.dialogueVolume : 1f) * garageDuck * replayDuck);
+        voice.Follow(level * PlayerVolume * (dialogueActive ? settings.dialogueVolume : 1f) * garageDuck * replayDuck);
         voice.Muffle(nitroFocus01, settings.dialogueLowPassResponse);
 
         if (voice.EnvelopeTarget > 0f || voice.WaitForNaturalEnd || (!voice.IsSilent && !voice.HasPlayedOut)) return;

@@ -32,7 +32,7 @@ public static partial class WheelSpinAudio
         {
             if (!source.IsPlaying) return;
             level = Maths.MoveTowards(level, target, rate * Time.UnscaledFrame);
-            (source.Volume, source.Pitch) = (level * volume * Gain, pitch);
+            (source.Volume, source.Pitch) = (level * volume * Library.masterVolume, pitch);
             if (level == 0f && target == 0f) Stop();
         }
     }

@@ -8,7 +8,6 @@ public static partial class WheelSpinAudio
 
     static Fields Now => SinceReset<Fields>.State;
     static WheelSpinAudioLibrary Library => Now.library;
-    static float Gain => Library.masterVolume * GameAudioSettings.EffectsVolume;
 
     public static void SpinStarted(float durationSeconds)
     {
@@ -103,7 +102,7 @@ public static partial class WheelSpinAudio
 
     static void PlayOneShot(AudioClip clip, float volume)
     {
-        Now.voices[Now.nextVoice].PlayOneShot(clip, Maths.Clamp01(volume) * Gain);
+        Now.voices[Now.nextVoice].PlayOneShot(clip, Maths.Clamp01(volume) * Library.masterVolume);
         Now.nextVoice = (Now.nextVoice + 1) % VoiceCount;
     }
 

@@ -55,7 +55,7 @@ public sealed partial class CutsceneHost
             screech.OrNull()?.Stop();
             return;
         }
-        screech ??= Node.Add(new AudioSource { Loop = true, Clip = settings.tyreLoop });
+        screech ??= Node.Add(new AudioSource { Loop = true, Clip = settings.tyreLoop, Group = AudioRouting.Car });
         screech.Volume = Maths.Clamp01(level) * settings.tyreLoopVolume;
         if (!screech.IsPlaying) screech.Play();
     }

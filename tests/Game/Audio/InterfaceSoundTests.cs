@@ -65,6 +65,7 @@ public class InterfaceSoundTests : CanvasTest
         float PeakAt(float volume)
         {
             GameAudioSettings.EffectsVolume = volume;
+            GameLoop.Advance();
             recording.Clear();
             UIAudio.Play(UICue.Confirm);
             GameLoop.AdvanceFor(2f);

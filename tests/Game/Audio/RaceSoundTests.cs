@@ -37,6 +37,20 @@ public class RaceSoundTests : DriveTest
     }
 
     [Fact]
+    public void WhoeverTurnsDownMusicAndEffectsHearsNothingOfARace()
+    {
+        using var recording = new AudioRecording();
+        GameAudioSettings.EffectsVolume = 0f;
+        RadioController.Instance.SetMasterVolume(0f);
+        Drive.StartAutopilot(cornerBias: 1f);
+        GameLoop.AdvanceFor(3f);
+        recording.Clear();
+        Assert.True(Drive.Car.TryActivateNitro());
+        GameLoop.AdvanceFor(3f);
+        Assert.InRange(Measure.PeakDb(recording.Channels()), -999f, -80f);
+    }
+
+    [Fact]
     public void TheBedsFollowHourWeatherAndGarage()
     {
         Assert.Equal(["BedCicadas", "BedLeaves", "BedTunnel", "BedWind"], Beds);

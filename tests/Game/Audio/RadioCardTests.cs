@@ -38,8 +38,14 @@ public class RadioCardTests : CanvasTest
     }
 
     [Fact]
-    public void NoCardShowsWhileSuppressedOrInTheDrivingLesson()
+    public void NoCardShowsWhileSuppressedOrWithoutMusicOrInTheDrivingLesson()
     {
+        Card.HideImmediately();
+        RadioController.Instance.SetMasterVolume(0f);
+        RadioController.Instance.Skip(ignoreMenuSetting: true);
+        Assert.False(Card.Showing);
+        RadioController.Instance.SetMasterVolume(1f);
+
         RadioController.SetCardsSuppressed(true);
         RadioController.Instance.Skip(ignoreMenuSetting: true);
         Assert.False(Card.Showing);

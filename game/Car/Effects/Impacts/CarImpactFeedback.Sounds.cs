@@ -50,7 +50,7 @@ public sealed partial class CarImpactFeedback
         if (!hitVoice.IsAlive()) hitVoice = AddVoice("Impact_Sound");
         hitVoice.Node.Position = point;
         AudioClip clip = (severity > HeavyFrom ? heavyHits : lightHits)[Chance.Range(0, SoundsOfEach)];
-        hitVoice.PlayOneShot(clip, Lerp(SoftestHit, HardestHit, severity) * GameAudioSettings.EffectsVolume);
+        hitVoice.PlayOneShot(clip, Lerp(SoftestHit, HardestHit, severity));
     }
 
     void OnCarHit(float severity)
@@ -78,7 +78,7 @@ public sealed partial class CarImpactFeedback
             scrapeVoice.TimeSamples = Chance.Range(0, Math.Max(1, scrapeLoop?.Samples ?? 1));
             scrapeVoice.Play();
         }
-        scrapeVoice.Volume = scrapeVolume * GameAudioSettings.EffectsVolume;
+        scrapeVoice.Volume = scrapeVolume;
         scrapeVoice.Pitch = Lerp(SlowScrapePitch, FastScrapePitch, speed / ScrapeFullSpeed);
     }
 
