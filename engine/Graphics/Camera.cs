@@ -129,13 +129,18 @@ public sealed class Camera : Component
     public Vector3 WorldToScreen(Vector3 point)
     {
         Vector3 share = WorldToViewport(point);
-        return new Vector3(PixelRect.PointAt(share.XY), share.Z);
+        Vector2 pixel = PixelRect.PointAt(share.XY);
+        return new Vector3(Target.IsAlive() ? pixel : CurvedGlass.InFront(pixel), share.Z);
     }
+
+    /// <summary>The place in the view that a pixel shows.</summary>
+    public Vector2 ScreenToViewport(Vector2 pixel) =>
+        ((Target.IsAlive() ? pixel : CurvedGlass.Behind(pixel)) - PixelRect.Min) / PixelRect.Size;
 
     /// <summary>From the near plane through a pixel.</summary>
     public Ray ScreenToRay(Vector2 pixel)
     {
-        Vector2 share = (pixel - PixelRect.Min) / PixelRect.Size;
+        Vector2 share = ScreenToViewport(pixel);
         Vector3 start = ViewportToWorld(new Vector3(share, near));
         return new Ray(start, ViewportToWorld(new Vector3(share, near + 100f)) - start);
     }

@@ -79,6 +79,24 @@ public sealed class DeviceTests : SceneTest
         Assert.Equal(255, Pictures.Capture().At(0f, 0f).G);
     }
 
+    // Else the map's pins would hang beside their roads.
+    [Fact]
+    public void WhatMarksAPlaceIsWhereTheTapesCurvedGlassShowsIt()
+    {
+        Screen.Size = new Int2(200, 400);
+        Camera camera = new Node("Camera").Add(new Camera { isMain = true });
+        new Node("Patch").Add(new Camera { background = Color.White, viewport = new Rect(0.8f, 0.8f, 0.05f, 0.05f), depth = 1 });
+        Vector3 place = camera.ViewportToWorld(new Vector3(0.825f, 0.825f, 10f));
+        foreach (bool taped in new[] { false, true })
+        {
+            VhsEffect.Enabled = taped;
+            Vector2 pixel = camera.WorldToScreen(place).XY;
+            Assert.InRange(Pictures.Capture().At(pixel.X / 200f, pixel.Y / 400f).G, 128, 255);
+            Ray sight = camera.ScreenToRay(pixel);
+            Assert.Equal(0f, Vector3.Cross(Vector3.Normalize(place - sight.Origin), Vector3.Normalize(sight.Direction)).Length(), 0.001f);
+        }
+    }
+
     [Fact]
     public void EveryVariantOfTheWarmUpStillExists()
     {

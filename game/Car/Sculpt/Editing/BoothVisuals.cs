@@ -105,9 +105,8 @@ public sealed class BoothVisuals : Component
         gizmoAxes.LocalScale = new Vector3(pose.worldScale);
         if (pose.normalFallback)
         {
-            Rect screen = view.PixelRect;
             float depth = view.WorldToViewport(pose.position).Z;
-            normalFallback.SetPose(view.ViewportToWorld(new Vector3((pose.normalHandle - screen.Min) / screen.Size, depth)), view.Node.Rotation);
+            normalFallback.SetPose(view.ViewportToWorld(new Vector3(view.ScreenToViewport(pose.normalHandle), depth)), view.Node.Rotation);
             normalFallback.LocalScale = new Vector3(MarkerScale * pose.worldScale);
         }
         exclusiveGizmoMaterial.Properties.Set(ActiveHandleId, (int)interaction.ActiveHandle);

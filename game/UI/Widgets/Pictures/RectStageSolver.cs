@@ -27,7 +27,7 @@ public static class RectStageSolver
 
     /// <summary>The point under a pixel, at a depth along the camera's forward axis.</summary>
     public static Vector3 WorldPoint(Camera camera, Vector2 screenPoint, float distance) =>
-        camera?.PixelRect is { Width: > 0f, Height: > 0f } pixels
-            ? camera.ViewportToWorld(new Vector3((screenPoint - pixels.Min) / pixels.Size, distance))
+        camera?.PixelRect is { Width: > 0f, Height: > 0f }
+            ? camera.ViewportToWorld(new Vector3(camera.ScreenToViewport(screenPoint), distance))
             : Vector3.Zero;
 }
