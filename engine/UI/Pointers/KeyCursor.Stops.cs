@@ -5,7 +5,7 @@ public static partial class KeyCursor
 {
     /// <summary>What covers more of the screen than this only catches touches beside a panel.</summary>
     const float LargestShare = 0.6f;
-    const float ClearlyLarger = 1.15f;
+    const float ClearlyLarger = 1.15f, SameSize = 0.98f;
     const float SmallestPixels = 6f, AcrossWeight = 2.5f, MiddleWeight = 0.25f;
 
     readonly record struct Stop(Node Control, Rect Seen);
@@ -68,7 +68,7 @@ public static partial class KeyCursor
         if (Now.target != null && !Now.scrolled && !Now.leaves) Now.covered.Add((Now.target, Now.list, Now.place));
         (Now.target, Now.led, Now.leaves) = (null, Now.scrolled, false);
         if (Now.stops.Count == 0 || ReturnsToCovered()) return;
-        Stop next = Now.scrolled ? Now.stops.MinBy(static stop => Vector2.Distance(stop.Seen.Center, Now.place)) : Now.stops.MaxBy(Weight);
+        Stop next = Now.scrolled ? Now.stops.MinBy(static stop => Vector2.Distance(stop.Seen.Center, Now.place)) : Largest();
         if (Now.scrolled || !IsGuarded(next)) StopAt(next);
     }
 
@@ -101,8 +101,15 @@ public static partial class KeyCursor
     {
         FindStops();
         if (Now.stops.Count == 0) return;
-        Stop largest = Now.stops.MaxBy(Weight);
+        Stop largest = Largest();
         if (!IsGuarded(largest) && Weight(largest) > ClearlyLarger * Area(RectOf(Now.target!))) StopAt(largest);
+    }
+
+    /// <summary>The first of a size: cards in a grid differ by a hair.</summary>
+    static Stop Largest()
+    {
+        float most = Now.stops.Max(Weight);
+        return Now.stops.Find(stop => Weight(stop) >= SameSize * most);
     }
 
     static float Weight(Stop stop) => stop.Control.Get<Control>() switch

@@ -114,7 +114,7 @@ public static partial class KeyCursor
         Settle();
         if (Now.target == null && Now.stops.Count > 0)
         {
-            StopAt(Now.stops.MaxBy(Weight));
+            StopAt(Largest());
             Now.led = true;
             return;
         }

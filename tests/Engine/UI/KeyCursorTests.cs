@@ -132,6 +132,18 @@ public sealed class KeyCursorTests : CanvasTest
     }
 
     [Fact]
+    public void OfCardsOfASizeTheFirstIsNext()
+    {
+        ShowButtons("""
+            <Node fill="0">
+              <Button name="first" at="0 300" size="300 200"><TouchArea fill="0"/></Button>
+              <Button name="second" size="300 200.5"><TouchArea fill="0"/></Button>
+            </Node>
+            """);
+        Assert.Equal("first", Walk(Key.Down));
+    }
+
+    [Fact]
     public void APopupTakesTheCursorAndAPointerHidesIt()
     {
         var root = ShowButtons("""
