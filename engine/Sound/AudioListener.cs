@@ -7,12 +7,8 @@ public sealed class AudioListener : Component
 
     public static AudioListener? Current => running is [.., var last] ? last : null;
 
-    /// <summary>Holds every source that does not ignore it.</summary>
-    public static bool Paused
-    {
-        get => AudioSystem.Renderer.GlobalPause;
-        set => AudioSystem.Renderer.GlobalPause = value;
-    }
+    /// <summary>Holds every source that does not ignore it. They go on a frame after it has ended, so that what ends with it stays silent.</summary>
+    public static bool Paused { get => AudioSystem.IsPaused; set => AudioSystem.IsPaused = value; }
 
     protected override void OnEnable() => running.Add(this);
 

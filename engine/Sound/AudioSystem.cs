@@ -12,6 +12,7 @@ public static class AudioSystem
     static readonly List<(Voice? StartOn, Playhead Head)> commands = [];
     static SoundDevice? device;
     static double framesOwed;
+    static bool wasPaused;
 
     /// <summary>The device was changed or reset. Sources play on by themselves.</summary>
     public static event Action? ConfigurationChanged;
@@ -38,6 +39,7 @@ public static class AudioSystem
     /// <summary>How often the speakers ran dry.</summary>
     public static int LateBlocks => device?.LateBlocks ?? 0;
 
+    internal static bool IsPaused { get; set; }
     internal static BlockRenderer Renderer { get; private set; } = new();
     internal static AudioRecording? Recording { get; set; }
 
@@ -79,6 +81,8 @@ public static class AudioSystem
         int sent = 0;
         while (sent < commands.Count && Renderer.Send(commands[sent].StartOn, commands[sent].Head)) sent++;
         commands.RemoveRange(0, sent);
+        Renderer.GlobalPause = IsPaused || wasPaused;
+        wasPaused = IsPaused;
 
         if (device == null) RenderFor(seconds);
         else if (device.NoteFrame()) ConfigurationChanged.Raise();
@@ -91,6 +95,7 @@ public static class AudioSystem
         sounding.Clear();
         commands.Clear();
         (Renderer, Recording, framesOwed) = (new BlockRenderer(), null, 0);
+        (IsPaused, wasPaused) = (false, false);
     }
 
     static void RenderFor(float seconds)

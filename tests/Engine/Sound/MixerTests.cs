@@ -61,6 +61,20 @@ public class MixerTests : SceneTest
     }
 
     [Fact]
+    public void WhatEndsAFrameAfterThePauseIsNotHeardAgain()
+    {
+        AudioSource source = Looping();
+        GameLoop.AdvanceFor(0.1f);
+        AudioListener.Paused = true;
+        Assert.Equal(0f, Peak(Next(0.1f)[0]), 1e-4f);
+        AudioListener.Paused = false;
+        GameLoop.Advance();
+        source.Stop();
+        GameLoop.AdvanceFor(0.1f);
+        Assert.Equal(0f, Peak(recording.Channels()[0]), 1e-4f);
+    }
+
+    [Fact]
     public void WhatAFilterMakesDoesNotClickAsItBegins()
     {
         var engine = new Node("Engine");
