@@ -70,6 +70,19 @@ public sealed class RaceLoopTests : SceneTest
     }
 
     [Fact]
+    public void Presses_that_hurry_the_finish_on_do_not_leave_the_results_unread()
+    {
+        var player = ScriptedPlayer.Boot("--screen CustomMode --save mid --open-held");
+        player.Tap("START").Drive(2f);
+        FinishLineTrigger.Instance.FinishEarly(RaceEndCause.FinishLine);
+        player.Wait(0.6f);
+        for (int press = 0; press < 4; press++) player.Press(Key.Space).Wait(0.2f);
+        Assert.True(player.View<PostRaceScreenView>().Node.FindDescendant("primaryButton").Get<Button>().IsUsable);
+        player.Wait(0.5f).Press(Key.Space).Wait(0.1f);
+        Assert.False(player.View<PostRaceScreenView>().Node.FindDescendant("primaryButton").Get<Button>().IsUsable);
+    }
+
+    [Fact]
     public void Tapping_through_the_reveal_pays_once()
     {
         var player = ScriptedPlayer.Boot("--screen CustomMode --save mid --open-held");

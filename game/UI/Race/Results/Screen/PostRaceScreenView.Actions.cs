@@ -23,6 +23,10 @@ public sealed partial class PostRaceScreenView
 
     const float CelebrationPatience = 1.5f;
 
+    /// <summary>With the crossfade. Whoever hurries the finish on may press once more than it takes.</summary>
+    const float UnreadSeconds = 0.9f;
+
+    float readFrom;
     bool bankingRewards;
 
     // The contexts are being set up for what comes next, and no longer tell of this run.
@@ -39,6 +43,7 @@ public sealed partial class PostRaceScreenView
 
     void Choose(ResultAction action)
     {
+        if (Time.UnscaledNow < readFrom) return;
         CompleteReveal();
         if (bankingRewards || Navigator is not { CanStartRun: true }) return;
         if (action != ResultAction.PlayAgainRanked) RankedEntryFlow.GiveUp();

@@ -114,7 +114,9 @@ public sealed partial class PostRaceScreenView : ScreenController
         SetSheetShown(true);
 
         result = PostRaceResult.Build(ElapsedTime);
-        bool reveal = needsReveal && GameManager.Instance is not { FinishMomentSkipped: true };
+        bool hurried = needsReveal && GameManager.Instance is { FinishMomentSkipped: true };
+        bool reveal = needsReveal && !hurried;
+        readFrom = Time.UnscaledNow + (hurried ? UnreadSeconds : 0f);
         needsReveal = false;
         departing = false;
         rewardsFilled = false;
