@@ -30,6 +30,9 @@ public sealed partial class ChaseCameraController
     Damped currentDriftFovBoost;
     float fovVelocity, appliedNitroIgnitionFov;
 
+    /// <summary>Another's car is watched from behind, or nothing would be seen of how it drives.</summary>
+    bool OnBonnet => view == CameraView.Front && (orchestrator == null || car == orchestrator.PlayerCar);
+
     /// <summary>Speed widens the view from the bonnet. Without this, ever more of the bonnet would rise into the picture.</summary>
     float BonnetDrop => MathF.Max(0f, 0.3f - 0.325f / MathF.Tan(cam.fieldOfView / 2f * Maths.Deg2Rad));
 
@@ -44,8 +47,8 @@ public sealed partial class ChaseCameraController
 
     internal void PlaceCamera()
     {
-        (cam.near, cam.drop) = view == CameraView.Front ? (BonnetNear, BonnetDrop) : (sceneNear, PictureDrop);
-        if (view == CameraView.Front) PlaceOnBonnet();
+        (cam.near, cam.drop) = OnBonnet ? (BonnetNear, BonnetDrop) : (sceneNear, PictureDrop);
+        if (OnBonnet) PlaceOnBonnet();
         else PlaceBehind();
     }
 

@@ -30,7 +30,7 @@ public sealed partial class ChaseCameraController
         if (shakeTimeRemaining > 0f) shakeTimeRemaining -= dt;
         if (Car is { IsScraping: true }) TriggerShake(ScrapeShakeIntensity, ScrapeShakeSeconds);
 
-        float engine = engineShake01.Value * EngineShakeMeters * (view == CameraView.Front ? FrontEngineShakeShare : 1f);
+        float engine = engineShake01.Value * EngineShakeMeters * (OnBonnet ? FrontEngineShakeShare : 1f);
         float speed = SpeedShakeMeters * speedDolly01.Value * speedDolly01.Value;
         float impact = shakeAmplitude * MathF.Pow(Maths.Clamp01(shakeTimeRemaining), ShakeFalloff);
         Vector2 offset = Jitter(new Vector2(41f, 83f), engineShakePhase) * new Vector2(0.6f, 1f) * engine
