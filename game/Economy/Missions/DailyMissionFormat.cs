@@ -17,6 +17,7 @@ public static class DailyMissionFormat
         _ => $"+{Math.Max(1, Maths.RoundToInt(gained))}",
     };
 
+    /// <summary>Only a finished mission shows its whole target.</summary>
     public static string Progress(float progress, DailyMissionDefinition definition)
     {
         if (definition == null) return "";
@@ -24,7 +25,7 @@ public static class DailyMissionFormat
         float done = Math.Min(progress, target);
         return definition.Objective switch
         {
-            DistanceDriven or DriftDistance => $"{done / 1000:0.#} / {target / 1000:0.#} KM",
+            DistanceDriven or DriftDistance => $"{(done < target ? Math.Min(done, target - 100) : target) / 1000:0.#} / {target / 1000:0.#} KM",
             ActiveDrivingTime => $"{Maths.FloorToInt(done / 60)} / {Maths.RoundToInt(target / 60)} MIN",
             _ => $"{Maths.FloorToInt(done)} / {Maths.RoundToInt(target)}",
         };

@@ -135,6 +135,7 @@ public class DailyMissionTests : EconomyTest
 
     [Theory]
     [InlineData("quick_drive_2km", 30, "+0.1 KM", "0 / 2 KM")]
+    [InlineData("quick_drive_2km", 1980, "+2 KM", "1.9 / 2 KM")]
     [InlineData("quick_drive_2km", 2500, "+2.5 KM", "2 / 2 KM")]
     [InlineData("quick_time_2m", 119, "+2 MIN", "1 / 2 MIN")]
     [InlineData("quick_drifts_3", 0.4f, "+1", "0 / 3")]
