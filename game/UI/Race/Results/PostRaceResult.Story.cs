@@ -97,7 +97,7 @@ public sealed partial class PostRaceResult
     {
         float condition = Maths.Clamp01(StoryRaceContext.LastCondition01);
         Decide(won, "DELIVERED", OutOfTime);
-        Delta = $"{Maths.RoundToInt(condition * 100f)}%";
+        Delta = $"{Maths.CeilToInt(condition * 100f)}%";    // as on the car's health bar
         DeltaTone = wrecked ? DeltaTone.Hot : condition >= 0.5f ? DeltaTone.Good : DeltaTone.Bad;
         AddPlayer(lit: won, RaceConfigFactory.CustomerCarName);
     }

@@ -22,7 +22,7 @@ public sealed class PostRaceResultTests : SceneTest
         Assert.Equal((plain, hero), (PostRaceScreenView.FormatTime(seconds), PostRaceScreenView.FormatHeroTime(seconds)));
 
     [Theory]
-    [InlineData(RaceOutcome.Win, false, 0.87f, "DELIVERED", "87%", DeltaTone.Good, ResultAction.Continue)]
+    [InlineData(RaceOutcome.Win, false, 0.864f, "DELIVERED", "87%", DeltaTone.Good, ResultAction.Continue)]
     [InlineData(RaceOutcome.Loss, false, 0.4f, "OUT OF TIME", "40%", DeltaTone.Bad, ResultAction.Retry)]
     [InlineData(RaceOutcome.Loss, true, -1f, "WRECKED", "0%", DeltaTone.Hot, ResultAction.Retry)]
     public void A_delivery_tells_the_state_of_the_car(
