@@ -90,7 +90,7 @@ public static partial class LicenseCardPopup
     {
         string stars = Fact("STARS", $"{CareerStars.Total}");
         return ContentRegistry.GetCarById(PlayerStats.FavouriteCar?.carId) is { } favourite
-            ? $"{stars}   {Fact("CAR", favourite.DisplayName.ToUpperInvariant())}"
+            ? $"{stars}   {Fact("FAVOURITE CAR", favourite.DisplayName.ToUpperInvariant())}"
             : stars;
     }
 }
