@@ -60,6 +60,10 @@ public static partial class CarVisualCustomizationApplicator
     public static LicensePlateView? FrontPlate(CarController_V2? car) =>
         car.OrNull()?.Node.FindAllInChildren<LicensePlateView>().Find(view => IsAtFront(car!, view));
 
+    /// <summary>The front one, or what a car without one wears at the rear.</summary>
+    public static LicensePlateView? AnyPlate(CarController_V2? car) =>
+        FrontPlate(car) ?? car.OrNull()?.Node.FindInChildren<LicensePlateView>();
+
     // Judged by where the factory put it, since a pose may carry a plate past the middle of the car.
     static bool IsAtFront(CarController_V2 car, LicensePlateView view) =>
         car.Node.PointToLocal(view.Node.Parent!.PointToWorld(view.AuthoredPosition)).Z > 0;

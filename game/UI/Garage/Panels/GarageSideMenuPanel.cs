@@ -61,7 +61,7 @@ public sealed class GarageSideMenuPanel : GaragePanel
     {
         paintSample?.SetSample(GarageCustomizationStore.GetPaintColor(car).Color, GarageCustomizationStore.GetPaintPreset(car));
         wheelImage.ShowSprite(GarageCustomizationStore.GetSelectedWheel(car)?.PreviewImage);
-        platePicture?.Show(CarVisualCustomizationApplicator.FrontPlate(Stage.PreviewCar), GarageCustomizationStore.GetLicensePlate(car));
+        platePicture?.Show(CarVisualCustomizationApplicator.AnyPlate(Stage.PreviewCar), GarageCustomizationStore.GetLicensePlate(car));
         cabinWheelImage.ShowSprite(GarageCustomizationStore.GetSelectedSteeringWheel(car)?.Image ?? stockSteeringWheel);
     }
 

@@ -27,6 +27,8 @@ public sealed class GaragePlatePanel : GaragePanel
     static CarDefinition Car => SelectionState.SelectedCar;
     static LicensePlateCustomization Saved => GarageCustomizationStore.GetLicensePlate(Car);
 
+    LicensePlateView? ShownPlate => CarVisualCustomizationApplicator.AnyPlate(Stage.PreviewCar);
+
     public override void Tick(float deltaTime)
     {
         switch (handle.UpdatePointer(Garage, Stage.AreaCamera, out Ray ray))
@@ -118,7 +120,7 @@ public sealed class GaragePlatePanel : GaragePanel
         ];
         popups.Show(new PopupRequest(
             "Plate Text", "Leave it empty to use the car's number.", buttons, input, contentPrefab: textContent, closed: _ => ShowStored(),
-            payload: new PlateTextPreview(frontPlate, saved)));
+            payload: new PlateTextPreview(ShownPlate, saved)));
     }
 
     void Preview(LicensePlateCustomization plate)
@@ -136,8 +138,8 @@ public sealed class GaragePlatePanel : GaragePanel
     void SyncKana()
     {
         kanaState.Value = Saved.HideKana ? "OFF" : "ON";
-        platePicture.Show(frontPlate, Saved);
-        (kanaIcon.Picture, kanaIcon.Tint) = (frontPlate?.RegionTexture(hideKana: false), Saved.HideKana ? kanaOffTint : Color.White);
+        platePicture.Show(ShownPlate, Saved);
+        (kanaIcon.Picture, kanaIcon.Tint) = (ShownPlate?.RegionTexture(hideKana: false), Saved.HideKana ? kanaOffTint : Color.White);
     }
 
     void SyncHint(Refusal refusal) => hintLabel.Value = refusal switch
@@ -145,6 +147,7 @@ public sealed class GaragePlatePanel : GaragePanel
         Refusal.NoBumper or Refusal.OffBumper => "KEEP IT ON THE BUMPER",
         Refusal.WrongFacing => "HAS TO FACE FORWARD",
         Refusal.OnTop => "NOT ON THE BONNET",
+        _ when frontPlate == null => "",
         _ => "DRAG THE HANDLE TO MOVE THE PLATE",
     };
 }
