@@ -14,12 +14,14 @@ public static partial class KeyCursor
 
     static Node? ControlOf(Node? node)
     {
-        Control? control = null;
+        Control? control = null, card = null;
         for (; node != null; node = node.Parent)
         {
             foreach (Component component in node.Components)
             {
-                if (component is IArrowHandler && component.IsRunning) return node;
+                // In a row of cards the row is led and tapped, but for a button that stands on a card.
+                if (component is IArrowHandler && component.IsRunning) return card != null && control is { IsUsable: true } ? control.Node : node;
+                if (control != null) card ??= component as Control;
                 control ??= component as Control;
             }
         }

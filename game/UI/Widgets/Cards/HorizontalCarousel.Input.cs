@@ -12,8 +12,16 @@ public sealed partial class HorizontalCarousel : IDragHandler, IWheelHandler, IC
 
     UiRect IArrowHandler.CursorRect => cards.Count > 0 ? cards[selectedIndex].VisualRect : Node.Rect();
 
+    Button? ButtonOnCard => transitionActive || cards.Count == 0 ? null
+        : cards[selectedIndex].Node.FindAllInChildren<Button>(Search.ActiveOnly).FirstOrDefault(button => button != cards[selectedIndex].Button && button.IsUsable);
+
     bool IArrowHandler.OnArrow(Vector2 way)
     {
+        if (way.Y < 0f && ButtonOnCard is { } button)
+        {
+            KeyCursor.LeadOn(button.Node);
+            return true;
+        }
         int index = selectedIndex + Math.Sign(way.X);
         if (way.X == 0f || index < 0 || index > LastSelectable) return false;
         if (!transitionActive) Select(index, immediate: false, notify: true);

@@ -31,6 +31,15 @@ public sealed class GarageCarTests : GarageTest
     }
 
     [Fact]
+    public void A_car_is_selected_without_a_mouse()
+    {
+        OwnedCarData second = CarInventory.AddCar("Akira", CarAcquisitionSource.Reward);
+        TapCard(item => item == second);
+        Player.Wait(0.5f).Press(Key.Down).Wait(0.2f).Press(Key.Down).Wait(0.2f).Press(Key.Enter).Settle();
+        Assert.Same(second, CarInventory.ActiveCar);
+    }
+
+    [Fact]
     public void A_double_click_on_the_way_here_does_not_tap_the_car_as_well()
     {
         Player.Back().WaitFor<MainMenuScreenView>().Tap("PLAY").WaitFor<PlayScreenView>().Tap("panelButton");
