@@ -52,6 +52,14 @@ public sealed partial class ChaseCameraController
         else PlaceBehind();
     }
 
+    /// <summary>With a cut, since the way from the bonnet to behind the car leads through its cabin.</summary>
+    internal void LeaveBonnet()
+    {
+        if (!OnBonnet) return;
+        (cam.near, cam.drop) = (sceneNear, PictureDrop);
+        PlaceBehind();
+    }
+
     void PlaceBehind()
     {
         float gain = GForceGain, sideways = gForce.X * gain;

@@ -44,6 +44,7 @@ sealed partial class FinishShots(ChaseCameraController chase, Camera cam)
     public void BeginFinishEaseOut(float chaser)
     {
         if (!Target.IsAlive()) return;
+        chase.LeaveBonnet();
         finishRoomBehind = chaser;
         (finishShot, finishEaseFacing, finishEaseFovVelocity) = (FinishShot.EaseOut, ChaseCameraController.Facing(Target), 0f);
         // The lens travels with the car at this moment; from rest it would fall behind with a jerk.

@@ -51,6 +51,18 @@ public sealed class FinishStagingTests : RaceTest
     }
 
     [Fact]
+    public void FromTheBonnetNoFinishLeadsThroughTheCabin()
+    {
+        Press(Key.V);
+        Drive.ChaseCamera.BeginFinishEaseOut();
+        for (int frame = 0; frame < 60; frame++)
+        {
+            GameLoop.Advance();
+            Assert.InRange(Player.Node.PointToLocal(Camera.Main.Node.Position).Z, -20f, -4f);
+        }
+    }
+
+    [Fact]
     public void TheLookBackStandsAheadOfTheCarUntilItIsEnded()
     {
         Drive.ChaseCamera.BeginFinishLookBack();
