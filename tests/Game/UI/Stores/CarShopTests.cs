@@ -109,7 +109,7 @@ public sealed class CarShopTests : StoreTest
         Assert.Equal(before, Top(), 2f);
 
         Player.Tap(Shop.Panels[8].Node).Tap("VISIT").WaitFor<CarVisitScreenView>().Wait(0.5f).Tap("Wallet/goldMoreSign");
-        Player.WaitForText("Level-ups and the prize wheel pay Gold").Tap("Close").WaitFor<ClubStoreScreenView>().Back().WaitFor<CarVisitScreenView>();
+        Player.WaitFor<ClubStoreScreenView>().Wait(0.5f).Tap("Close").Back().WaitFor<CarVisitScreenView>();
         Player.Wait(0.5f).Back().WaitFor<CarShopScreenView>().Wait(0.5f).Back().Wait(0.5f);
         Assert.Equal(before, Top(), 2f);
     }
