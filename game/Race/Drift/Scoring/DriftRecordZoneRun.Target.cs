@@ -65,7 +65,7 @@ public sealed partial class DriftRecordZoneRun
         byte[]? ghost;
         if (RecordsRaceContext.TargetRow is { is_me: false, score: >= 1 } row)
         {
-            (targetScore, TargetName) = (row.score, string.IsNullOrWhiteSpace(row.username) ? "TARGET" : row.username.ToUpperInvariant());
+            (targetScore, TargetName) = (row.score, DriverHandle.NameOf(row.username).ToUpperInvariant().OrIfEmpty("TARGET"));
             ghost = GhostCar.ArmedLeaderboardBytes(RecordKey.ArmingKey());
         }
         else
