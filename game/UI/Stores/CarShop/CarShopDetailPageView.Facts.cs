@@ -21,8 +21,8 @@ public sealed partial class CarShopDetailPageView
         SetText(drivetrainValue, car.Drivetrain.ToString());
         SetText(powerValue, CarSale.Figure("{0:0} HP", car.EnginePowerHp));
         SetText(torqueValue, CarSale.Figure("{0:0} NM", car.PeakTorqueNm));
-        SetText(redlineValue, CarSale.Figure("{0:0} RPM", car.RedlineRpm));
-        SetText(weightValue, CarSale.Figure("{0:0} KG", car.WeightKg));
+        SetText(redlineValue, CarSale.Figure("{0:N0} RPM", car.RedlineRpm));
+        SetText(weightValue, CarSale.Figure("{0:N0} KG", car.WeightKg));
         SetText(gearsValue, CarSale.Figure("{0}-SPEED", car.GearCount));
         SetText(gripValue, BalanceLabel(car.GripBalance));
     }
