@@ -29,6 +29,10 @@ public sealed record PlayerEntry(CarDefinition Definition, RaceConfig? Config, S
         }
     }
 
+    /// <summary>The parts that the car goes like in this run.</summary>
+    public IReadOnlyList<VehicleUpgradeDefinition> Build =>
+        RacesOnEqualPerformance ? CarUpgradePlan.For(Definition).InstalledAt(StreetTuneStage) : InstalledParts;
+
     IReadOnlyList<VehicleUpgradeDefinition> InstalledParts =>
         Starter != null ? [] : Loaner != null ? Loaner.GeneratedBuild ?? [] : CarPerformanceStore.GetInstalled(Definition);
 
@@ -46,8 +50,7 @@ public sealed record PlayerEntry(CarDefinition Definition, RaceConfig? Config, S
         CarController_V2 car = Definition?.Model?.Instantiate<CarController_V2>(parent) ?? throw RaceStartException.NoCar();
         car.ApplyDefinition(Definition);
         car.ConfigurePerformanceContext(track, VehiclePerformanceModeResolver.ResolveCurrent());
-        if (!RacesOnEqualPerformance) car.ApplyUpgrades(InstalledParts);
-        else car.ApplyCompetitiveUpgrades(CarUpgradePlan.For(Definition).InstalledAt(StreetTuneStage), InstalledParts);
+        car.ApplyCompetitiveUpgrades(Build, InstalledParts);
         if (Starter != null) car.ExternalDrivePowerMultiplier = car.ExternalPaceMultiplier = StarterPace;
         TuneEngineSound(car);
         Dress(car);

@@ -1,5 +1,6 @@
 using Vantor.AI;
 using Vantor.Car.Preview;
+using Vantor.Race;
 using Vantor.Story;
 
 namespace Vantor.UI.Race;
@@ -12,9 +13,9 @@ static class VersusSides
         string name = LocalPlayerProfile.HasDisplayName ? LocalPlayerProfile.DisplayName : "Player";
         if (config is { IsDrivingTutorial: true, TutorialCarOffer: { Car: not null } offer })
             return new VersusSide(name, CarPreviewRequest.ForStarterOffer(offer, default), offer.Car, []);
-        return config is { HasDressedLoaner: true }
-            ? Bot(name, config.LoanerLoadout, config.LoanerCar, difficulty: null)
-            : Local(name, config?.LoanerCar ?? SelectionState.SelectedCar);
+        if (config is { HasDressedLoaner: true }) return Bot(name, config.LoanerLoadout, config.LoanerCar, difficulty: null);
+        VersusSide own = Local(name, config?.LoanerCar ?? SelectionState.SelectedCar);
+        return own.Car == null ? own : own with { Build = PlayerEntry.For(config).Build };
     }
 
     /// <summary>In one of the player's cars, as it stands in the garage.</summary>

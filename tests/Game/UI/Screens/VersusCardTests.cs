@@ -2,6 +2,7 @@ using Vantor.Car.Preview;
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.UI.Framework;
+using Vantor.UI.Online;
 
 namespace Vantor.Tests;
 
@@ -47,6 +48,20 @@ public sealed class VersusCardTests : MenuTest
         card.StartRoutine(card.PlayEntrance());
         Player.Wait(1f);
         Assert.Contains(SelectionState.SelectedTrack.ShortName.ToUpperInvariant(), Player.Texts);
+    }
+
+    [Theory]
+    [InlineData(RecordRule.YourBuild, 2)]
+    [InlineData(RecordRule.EqualPerformance, PlayerEntry.StreetTuneStage)]
+    public void A_record_shows_the_ratings_of_the_build_that_is_raced(RecordRule rule, int stage)
+    {
+        CarDefinition car = SelectionState.SelectedCar;
+        RecordsRaceContext.BeginTrackSelection();
+        RecordKey.SetRule(rule);
+        var card = Scenes.Find<Vantor.UI.Race.PreRaceVersusOverlay>(Search.All);
+        card.Prepare();
+        float speed = CarPerformanceRatings.Evaluate(car, CarPerformanceRatingKind.Speed, CarUpgradePlan.For(car).InstalledAt(stage));
+        Assert.Equal($"{MathF.Round(speed)}", card.Node.FindDescendant("soloStats").FindDescendant("value").Get<Text>().Value);
     }
 
     [Fact]
