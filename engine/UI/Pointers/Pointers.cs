@@ -43,7 +43,7 @@ public static class Pointers
     public static void EndDoubleClick() => LastTap = LastTap with { Count = 0 };
 
     /// <summary>For a row that moves on: whoever taps on means what comes to the finger next, and only a quicker pair is a double click.</summary>
-    public static void LetTapOn() => LastTap = LastTap with { PressTime = LastTap.PressTime + TapOnSeconds - DoubleClickSeconds };
+    public static void LetTapOn() => LastTap = LastTap with { PressTime = LastTap.PressTime + TapOnSeconds - DoubleClickSeconds, Count = 0 };
 
     /// <summary>The nearest node, from this one upwards, on which a handler of that kind is running.</summary>
     public static Node? FindHandler<T>(Node? node) where T : class

@@ -63,13 +63,13 @@ public sealed class CardTests : WidgetTest
         Assert.Equal(["chose 1", "chose 2", "chose 1"], told);
     }
 
-    [Theory, InlineData(0.15f, "chose 1"), InlineData(0.3f, "chose 1, chose 2")]
-    public void ADoubleClickBesideTheChoiceMovesItOnceAndQuickTapsMoveItOnAndOn(float apart, string moves)
+    [Theory, InlineData(1000, 0.15f, "chose 1"), InlineData(900, 0.1f, "chose 1"), InlineData(1000, 0.3f, "chose 1, chose 2")]
+    public void ADoubleClickBesideTheChoiceMovesItOnceAndQuickTapsMoveItOnAndOn(float x, float apart, string moves)
     {
         Carousel(5);
         for (int tap = 0; tap < 2; tap++)
         {
-            Drag(new Vector2(1000, 1080), Vector2.Zero, steps: 0);
+            Drag(new Vector2(x, 1080), Vector2.Zero, steps: 0);
             GameLoop.AdvanceFor(apart - 2f * Time.Step);
         }
         Assert.Equal(moves, string.Join(", ", told));
