@@ -4,7 +4,7 @@ using Vantor.UI.Rewards;
 
 namespace Vantor.UI.Widgets;
 
-/// <summary>Today's missions and the time until the next ones, kept current. A tap opens them.</summary>
+/// <summary>Today's missions and the time until the next ones, if midnight brings them. A tap opens them.</summary>
 public sealed class DailyMissionsPanel : Component
 {
     const float ClockInterval = 1f;
@@ -33,7 +33,7 @@ public sealed class DailyMissionsPanel : Component
     public void RefreshClock()
     {
         if (StoryClock.DayIndex != appliedDayIndex) RefreshMissions();
-        else timeLeftLabel?.Value = DailyMissionFormat.TimeLeft(DailyMissions.TimeUntilReset);
+        else timeLeftLabel?.Value = DailyMissions.StayUntilDone ? "" : DailyMissionFormat.TimeLeft(DailyMissions.TimeUntilReset);
     }
 
     public void OpenMissions()

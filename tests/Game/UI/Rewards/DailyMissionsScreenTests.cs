@@ -15,8 +15,16 @@ public sealed class DailyMissionsScreenTests : SceneTest
         var player = ScriptedPlayer.Boot("--screen MainMenu --save mid");
         player.Navigator.OpenDailyMissions();
         Assert.False(player.WaitFor<DailyMissionsScreenView>().CheckScreen().Sees("RESETS IN"));
+        StorySave.Data.welcomeSpinTaken = true;
+        player.Back().WaitFor(MenuNavigator.MainMenu);
+        Text clock = Scenes.Find<DailyMissionsPanel>().Node.FindDescendant("timeLeftLabel").Get<Text>();
+        Assert.Equal("", clock.Value);
+
         DailyMissions.State.openingSet = false;
-        Assert.True(player.Wait(1.5f).Sees("RESETS IN"));
+        player.Wait(1.5f);
+        Assert.NotEqual("", clock.Value);
+        player.Navigator.OpenDailyMissions();
+        Assert.True(player.WaitFor<DailyMissionsScreenView>().Sees("RESETS IN"));
     }
 
     [Fact]
