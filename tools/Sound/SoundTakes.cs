@@ -116,6 +116,6 @@ public static class SoundTakes
         RadioController.Instance.SetMuted(kept != "music");
         CarAudioDuck.Target = kept == "cars" ? 1f : 0f;
         AmbienceSettings.LoadDefault().muted = kept != "world";
-        GameAudioSettings.EffectsVolume = kept == "cues" ? 1f : 0f;
+        Assets.Load<UIAudioLibrary>(UIAudioLibrary.ResourcePath).masterVolume = kept == "cues" ? 1f : 0f;
     }
 }
