@@ -11,9 +11,10 @@ public static class ClubItemPurchase
 
     public static bool Show(ClubOffer offer, string itemName, string category, Sprite? icon, Action bought, string? note = null)
     {
+        int owned = offer.ContentIds.Sum(id => RimInventory.CountOf(ContentRegistry.GetWheelById(id)));
         return PurchasePopup.Show(new PurchaseOffer(
             LocalizationService.Get(LocKey.UiPopupClubHeading, "Buy Club Item"), itemName, offer.goldPrice, Buy, PurchaseCurrency.Gold,
-            category, note: note, icon: icon)) != null;
+            category, highlight: PurchaseOffer.OwnedNote(owned), note: note, icon: icon)) != null;
 
         void Buy()
         {

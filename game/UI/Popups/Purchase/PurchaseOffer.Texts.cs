@@ -6,6 +6,10 @@ public sealed partial class PurchaseOffer
         LocalizationService.Get(LocKey.UiPopupShortSilver, "Race events and story missions pay Silver.");
     public static string GoldShortNote => LocalizationService.Get(LocKey.UiPopupShortGold, "Level-ups and the prize wheel pay Gold.");
 
+    /// <summary>Tells of the copies that the player has already, if any.</summary>
+    public static string? OwnedNote(int owned) => owned == 0 ? null : LocalizationService.Format(
+        LocKey.UiStorePopupOwnMore, "You own {owned} · another can go on a second car", new { owned = LocaleFormatting.Integer(owned) });
+
     public string PriceText => Money(Price);
 
     public string CurrencyName => IsGold

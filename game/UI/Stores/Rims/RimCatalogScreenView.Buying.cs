@@ -10,8 +10,7 @@ public sealed partial class RimCatalogScreenView
 
     [Authored] BoughtStamp boughtStamp;
 
-    static string? OwnedNote(WheelDefinition rim) =>
-        RimInventory.CountOf(rim) is > 0 and var owned ? $"You own {owned:N0} · another can go on a second car" : null;
+    static string? OwnedNote(WheelDefinition rim) => PurchaseOffer.OwnedNote(RimInventory.CountOf(rim));
 
     void OnTileTapped(int index)
     {

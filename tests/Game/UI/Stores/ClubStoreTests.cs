@@ -33,6 +33,18 @@ public sealed class ClubStoreTests : StoreTest
     }
 
     [Fact]
+    public void Whoever_has_the_rims_already_is_told_before_the_Gold_goes()
+    {
+        ClubOffer offer = ClubStoreCatalog.FindOffer(Store.DealCards[0].ItemId);
+        SetPurse(0, offer.GoldPrice);
+        Player.Tap("garageRow/buyButton");
+        Assert.False(Player.Sees("You own"));
+        Player.Tap("CANCEL");
+        ClubItemDelivery.Deliver(offer.ContentIds.Take(1));
+        Player.Tap("garageRow/buyButton").WaitForText("You own 1").CheckScreen();
+    }
+
+    [Fact]
     public void The_bonus_pays_once_and_midnight_brings_it_back_with_the_next_offers()
     {
         SetPurse(0, 0);

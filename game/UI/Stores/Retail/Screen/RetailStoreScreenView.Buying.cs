@@ -66,12 +66,9 @@ public sealed partial class RetailStoreScreenView
 
     void OfferPart(RetailStoreItem item)
     {
-        int owned = OwnedCount(item);
-        string? more = owned == 0 ? null : LocalizationService.Format(
-            LocKey.UiStorePopupOwnMore, "You own {owned} · another can go on a second car", new { owned = LocaleFormatting.Integer(owned) });
         PurchasePopup.Show(new PurchaseOffer(
             LocalizationService.Get(LocKey.UiStorePopupBuyPart, "Buy Part"), item.DisplayName, item.Price, () => CompletePurchase(item, 0, 0),
-            PurchaseCurrency.Silver, item.Subtitle, item.Description, more, icon: item.Icon,
+            PurchaseCurrency.Silver, item.Subtitle, item.Description, PurchaseOffer.OwnedNote(OwnedCount(item)), icon: item.Icon,
             couponEligibility: CouponEligibility.For(TermsOf(item.Department).Coupons),
             confirmedWithCoupons: coupons => CompletePurchase(item, coupons, 0),
             currentPrice: () => RetailStoreCatalog.CurrentSilverPrice(item.Department, item.Id),
