@@ -31,7 +31,7 @@ public sealed partial class ChaseCameraController
     float fovVelocity, appliedNitroIgnitionFov;
 
     /// <summary>Another's car is watched from behind, or nothing would be seen of how it drives.</summary>
-    bool OnBonnet => view == CameraView.Front && (orchestrator == null || car == orchestrator.PlayerCar);
+    internal bool OnBonnet => view == CameraView.Front && (orchestrator == null || car == orchestrator.PlayerCar);
 
     /// <summary>Speed widens the view from the bonnet. Without this, ever more of the bonnet would rise into the picture.</summary>
     float BonnetDrop => MathF.Max(0f, 0.3f - 0.325f / MathF.Tan(cam.fieldOfView / 2f * Maths.Deg2Rad));

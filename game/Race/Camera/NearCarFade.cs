@@ -34,7 +34,8 @@ public sealed class NearCarFade : Component
     void Fade(CarController_V2 car, ChaseCameraController camera)
     {
         if (!car.IsAlive()) return;
-        bool follows = !camera.ListenAtLens && camera.Target != car.Node;
+        // From the bonnet nobody can come in between, and whoever is touched must be seen.
+        bool follows = camera is { ListenAtLens: false, OnBonnet: false } && camera.Target != car.Node;
         float fade = camera.LeavesOut(car.Node) ? 1f : follows ? Share(camera.Node.Position, car.Node) : 0f;
         if (!seen.TryGetValue(car, out CarDissolve? look))
         {

@@ -214,11 +214,13 @@ public sealed class RaceSessionTests : RaceTest
     }
 
     [Theory]
-    [InlineData(-4.5f, 0f, 1f), InlineData(-4.5f, 3f, 0f), InlineData(5f, 0f, 0f)]
-    public void OnlyARivalBetweenTheCameraAndThePlayerDissolves(float ahead, float aside, float fade)
+    [InlineData(CameraView.Chase, -4.5f, 0f, 1f), InlineData(CameraView.Chase, -4.5f, 3f, 0f), InlineData(CameraView.Chase, 5f, 0f, 0f)]
+    [InlineData(CameraView.Front, 4.5f, 0f, 0f)]
+    public void OnlyARivalBetweenTheCameraAndThePlayerDissolves(CameraView view, float ahead, float aside, float fade)
     {
         Race();
         Until(() => !GameManager.GameplayCamera.ListenAtLens);
+        if (view == CameraView.Front) GameManager.GameplayCamera.CycleView();
         CarController_V2 rival = AddRival("Near", ahead, Player.LateralOffset + aside);
         Material paint = Player.Node.FindAllInChildren<Renderer>()
             .First(renderer => renderer.Material?.Has(CarDitherFade.GhostFadeId) == true).Material;
