@@ -5,6 +5,8 @@ namespace Vantor.UI.Stores;
 /// <summary>One item in the store's row of cards.</summary>
 public sealed class RetailShelfCard : Component
 {
+    const float BrandedNameHeight = 36f, UnbrandedNameHeight = 62f;
+
     static readonly Color Cyan = Color.FromRgb(0x59D9FF), Steel = Color.FromRgb(0x4A6278);
 
     [Authored(Optional = true)] Button button;
@@ -32,6 +34,9 @@ public sealed class RetailShelfCard : Component
         art?.Present(picture, isSticker);
         brandLabel?.Value = brand;
         modelLabel?.Value = model;
+        // Without a maker above it, a long name may take two lines.
+        modelLabel?.Wrap = brand == "";
+        modelLabel?.Rect.Height = brand == "" ? UnbrandedNameHeight : BrandedNameHeight;
         priceLabel?.Value = price;
         newTag?.Active = isNew;
     }
