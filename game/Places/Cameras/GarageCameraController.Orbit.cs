@@ -6,7 +6,7 @@ public sealed partial class GarageCameraController
     [Authored] public float collisionRelaxSharpness = 6f, closeFieldOfViewBoost = 16f;
 
     /// <summary>How much wider a view may become so that a long car stays whole. One that would need more is meant for a part of it.</summary>
-    const float MostWidening = 16f, FrameMargin = 1.06f;
+    const float MostWidening = 20f, FrameMargin = 1.06f;
 
     float _collisionDistance, _orbitBaseFov;
     float _widening;

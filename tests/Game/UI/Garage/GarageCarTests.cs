@@ -110,6 +110,23 @@ public sealed class GarageCarTests : GarageTest
     }
 
     [Fact]
+    public void The_longest_car_is_whole_on_the_pages_of_its_rear()
+    {
+        OwnedCarData longest = CarInventory.AddCar("2500G", CarAcquisitionSource.Reward);
+        TapCard(item => item == longest);
+        foreach (GarageView page in (GarageView[])[GarageView.Exhaust, GarageView.Spoiler, GarageView.Muffler])
+        {
+            Garage.Push(page);
+            Player.Settle().Wait(1f);
+            foreach (var corner in (Vector3[])[new(-0.8f, 0.8f, -2.2f), new(0.8f, 0.8f, -2.2f), new(-0.8f, 0.8f, 2.2f), new(0.8f, 0.8f, 2.2f)])
+            {
+                Vector3 place = Garage.Stage.PreviewCar.Node.PointToWorld(corner);
+                Assert.InRange(Garage.Stage.AreaCamera.WorldToScreen(place).X, 0f, Screen.Width);
+            }
+        }
+    }
+
+    [Fact]
     public void Detailing_in_the_booth_is_paid_once_and_the_car_returns_to_the_bay()
     {
         GarageCustomizationStore.SetVehicleWear(Car, VehicleWearSettings.CompletelyDirty);
