@@ -1,4 +1,5 @@
 using Vantor.App;
+using Vantor.Economy;
 using Vantor.Online;
 using Vantor.Race;
 using Vantor.Story;
@@ -24,9 +25,10 @@ public sealed partial class ScriptedPlayer
 
     static int started;
 
+    readonly TimeProvider clock;
     double lastFrameAt;
 
-    ScriptedPlayer() { }
+    ScriptedPlayer(TimeProvider clock) => this.clock = clock;
 
     public MenuNavigator Navigator => MenuNavigator.Instance;
     public PopupService Popups => PopupService.Instance;
@@ -59,21 +61,29 @@ public sealed partial class ScriptedPlayer
     public static ScriptedPlayer Boot(Arguments arguments) => Begin(arguments).Settle();
 
     /// <summary>As <see cref="Boot(Arguments)"/>, but it returns before the first frame.</summary>
-    public static ScriptedPlayer Begin(Arguments arguments)
+    /// <param name="clock">The device's, also after a restart.</param>
+    public static ScriptedPlayer Begin(Arguments arguments, TimeProvider clock = null)
     {
-        GameLoop.Reset();
+        var player = new ScriptedPlayer(clock ?? TimeProvider.System);
+        player.Reset();
         Folders.Persistent = Path.Combine(Folders.Persistent, $"play{++started}");
         Start(arguments);
-        return new ScriptedPlayer();
+        return player;
     }
 
     /// <summary>Quits and starts again on the same data, as a player does the next day.</summary>
     public ScriptedPlayer Restart(string commandLine = "")
     {
         Application.ShutDown();
-        GameLoop.Reset();
+        Reset();
         Start(Parse(commandLine));
         return Settle();
+    }
+
+    void Reset()
+    {
+        GameLoop.Reset();
+        BoosterClock.Restart(clock);
     }
 
     public T View<T>() where T : ScreenController =>

@@ -16,11 +16,10 @@ public sealed partial class Playthrough : IDisposable
     /// <param name="from">The step to begin with. Those before it are played by the rules alone.</param>
     public Playthrough(string from = null, InputDevice device = InputDevice.Pointer, string starter = UsualStarter)
     {
-        BoosterClock.Restart(new StillClock());
         (steps, this.starter) = (new(SeasonWalk.Steps(starter)), starter);
         if (from != null && !steps.Any(step => step.Name == from))
             throw new UsageException($"\"{from}\" is none of: {string.Join(", ", steps.Select(step => step.Name))}.");
-        Newcomer = new Newcomer(ScriptedPlayer.Begin(new Arguments()), device);
+        Newcomer = new Newcomer(ScriptedPlayer.Begin(new Arguments(), new StillClock()), device);
         Player.Device = device;
         SaveCoordinator.Transact(SaveReason.Debug, () => SkipTo(from));
         while (NextStep != null && IsDone(NextStep)) steps.Dequeue();
