@@ -45,6 +45,9 @@ public sealed class PopupRequest(
 
     public Action<string>? LinkClicked { get; } = linkClicked;
 
+    /// <summary>The button that the system's back presses; without one, back only closes the popup.</summary>
+    public int? BackButtonIndex { get; init; }
+
     /// <summary>The path of the sprite on its frame; without one, a plain popup shows what kind it is.</summary>
     public string? Sign { get; init; }
 

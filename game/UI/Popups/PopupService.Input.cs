@@ -20,7 +20,9 @@ public sealed partial class PopupService
     {
         if (FindTop() is not { } top) return false;
         bool listens = !top.Busy && top.View is { IsInSight: true, IsMoving: false };
-        if (listens && Allows(top.Request.Dismissal, PopupDismissal.BackButton)) Close(top.Id, PopupCloseReason.BackButton);
+        if (!listens || !Allows(top.Request.Dismissal, PopupDismissal.BackButton)) return true;
+        if (top.Request.BackButtonIndex is { } index) top.View.Buttons[index].Button.Click();
+        else Close(top.Id, PopupCloseReason.BackButton);
         return true;
     }
 

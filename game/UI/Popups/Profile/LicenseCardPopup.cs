@@ -59,17 +59,16 @@ public static partial class LicenseCardPopup
             if (ProfileBadges.Wear(code)) data!.Set(ProfileBadges.Held, ProfileBadges.Worn);
         });
         Open("[Badges]", BadgePickerContent.ContentPath, "Badges", "", data,
-            [new PopupButtonDefinition("Back", _ => ShowSelf(), style: PopupButtonStyle.Cancel)],
-            reason => { if (reason == PopupCloseReason.BackButton) ShowSelf(); });
+            [new PopupButtonDefinition("Back", _ => ShowSelf(), style: PopupButtonStyle.Cancel)], backButton: 0);
     }
 
     static PopupHandle? Open(
         string component, string contentPath, string title, string message, object? payload, IReadOnlyList<PopupButtonDefinition> buttons,
-        Action<PopupCloseReason>? closed = null)
+        int? backButton = null)
     {
         if (PopupService.Instance is not { } popups) return null;
         if (Assets.Load<Template>(contentPath) is { } content)
-            return popups.Show(new PopupRequest(title, message, buttons, contentPrefab: content, payload: payload, closed: closed));
+            return popups.Show(new PopupRequest(title, message, buttons, contentPrefab: content, payload: payload) { BackButtonIndex = backButton });
         Log.Error($"{component} The template {contentPath} is missing.");
         return null;
     }

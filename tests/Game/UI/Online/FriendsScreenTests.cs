@@ -128,7 +128,9 @@ public sealed class FriendsScreenTests : OnlineScreenTest
         player.Tap("PROFILE").Tap("BADGE").CheckScreen();
         Snap("badges");
         player.Tap("FOUR HUNDRED").WaitForText("WEARING").Tap("BACK").WaitForText("FOUR HUNDRED")
-            .CheckScreen().Tap("BADGE").Back().WaitForText("FOUR HUNDRED").Settle().Tap("editNameButton");
+            .CheckScreen().Tap("BADGE").Press(Engine.Key.Escape);
+        Assert.True(player.Popups.IsOpen);
+        player.WaitForText("FOUR HUNDRED").Settle().Tap("editNameButton");
         player.Popups.Top.Content.InputField.Value = "9lives";
         player.Tap("SAVE NAME").WaitForText("Start the name with a letter.");
         player.Popups.Top.Content.InputField.Value = "Mika";
