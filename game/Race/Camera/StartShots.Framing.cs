@@ -122,10 +122,17 @@ public sealed partial class StartShots
     }
 
     /// <summary>Turns the shot to the middle of what it is to show, and down by some degrees, or up to leave the count room over the gate.</summary>
-    void CentreFrame(float dip)
+    void CentreFrame(float dip) => TurnFrame(MiddleOfFrame(), dip);
+
+    void TurnFrame(float aside, float dip)
     {
-        if (!IsUpright || framed.Count == 0) return;
+        if (IsUpright && framed.Count > 0) Node.Rotation = Turn.AboutUp(aside) * Node.Rotation * Turn.AboutRight(dip);
+    }
+
+    float MiddleOfFrame()
+    {
+        if (framed.Count == 0) return 0f;
         (float left, float right) = Spread(Node.Position);
-        Node.Rotation = Turn.AboutUp((left + right) / 2f) * Node.Rotation * Turn.AboutRight(dip);
+        return (left + right) / 2f;
     }
 }

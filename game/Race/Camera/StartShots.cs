@@ -28,7 +28,7 @@ sealed partial class StartShots(ChaseCameraController chase, Camera cam)
     StagedCountdownShot stagedShot;
     /// <summary>Metres by which an upright picture's shot is drawn back.</summary>
     float revShotRoom, introRoom;
-    float introSide = 1f, introAngle, introRadius, introBlendElapsed, introBlendSeconds = IntroBlendDuration, lastCountdownTickTime = -1f;
+    float introSide = 1f, introAngle, introRadius, introMiddle, introBlendElapsed, introBlendSeconds = IntroBlendDuration, lastCountdownTickTime = -1f;
     bool introActive, introBlending;
 
     float ArrivalAhead => ArrivalShotAheadMeters + (IsUpright ? ArrivalUprightRoom : 0f);
@@ -157,8 +157,10 @@ sealed partial class StartShots(ChaseCameraController chase, Camera cam)
         chase.Shoot(chase.ClampToRoad(position, Car?.RoadDistance ?? 0f), Target.Position + Vector3.Up * IntroLookHeight,
             Maths.Lerp(IntroFov, ChaseCameraController.BaseFOV, blend));
         cam.drop *= blend;
-        CentreFrame(-IntroUprightTilt);
+        // The way to the bonnet leads past what was framed, whose middle would leap from side to side.
+        if (!introBlending) introMiddle = MiddleOfFrame();
         Node.Rotation = Turn.Slerp(Node.Rotation, followRotation, blend);
+        TurnFrame((1f - blend) * introMiddle, (1f - blend) * -IntroUprightTilt);
     }
 
     /// <summary>In an upright picture it turns on the car's free side, since a neighbour on the grid would fill it.</summary>

@@ -45,10 +45,12 @@ public sealed class RaceFlowTests : RaceTest
         Assert.Equal((line, true), (Road.RaceStartDistance, Road.RaceIsFullLoop));
     }
 
-    [Fact]
-    public void TheCountdownsOrbitEndsInTheChaseViewWithoutAJump()
+    [Theory]
+    [InlineData(CameraView.Chase, 0.2f, 2f), InlineData(CameraView.Front, 0.8f, 6f)]
+    public void TheCountdownsOrbitEndsInTheViewOfTheRaceWithoutAJump(CameraView view, float metres, float degrees)
     {
         Spawn();
+        if (view == CameraView.Front) Drive.ChaseCamera.CycleView();
         TapAnywhere();
         Assert.True(Game.CountdownActive);
         Node lens = Drive.ChaseCamera.Node;
@@ -56,8 +58,8 @@ public sealed class RaceFlowTests : RaceTest
         {
             (Vector3 place, Quaternion turn) = (lens.Position, lens.Rotation);
             GameLoop.Advance(1f / 60f);
-            Assert.InRange(Vector3.Distance(place, lens.Position), 0f, 0.2f);
-            Assert.InRange(Turn.Angle(turn, lens.Rotation), 0f, 2f);
+            Assert.InRange(Vector3.Distance(place, lens.Position), 0f, metres);
+            Assert.InRange(Turn.Angle(turn, lens.Rotation), 0f, degrees);
         }
         Assert.False(Drive.ChaseCamera.ListenAtLens);
     }
