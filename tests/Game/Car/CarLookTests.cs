@@ -197,6 +197,17 @@ public sealed class CarLookTests : SceneTest
         Assert.Equal(0, lens.GetVector("_LWColor").W);
     }
 
+    [Fact]
+    public void Every_light_animation_fits_the_lamps_of_every_car()
+    {
+        foreach (var definition in ContentRegistry.Cars)
+        {
+            var lights = Dressed(definition.Id).Node.Get<CarLightController>();
+            foreach (var animation in LightWeaveLibrary.Shared.Animations)
+                Assert.DoesNotContain("stock", LightWeaveController.Apply(lights, animation.ContentId, "", LightWeaveTargets.Both));
+        }
+    }
+
     [Theory]
     [InlineData(int.MaxValue, 4, 4, 0, -4, 4)]
     [InlineData(2, 2, 10, 3, -10, 10)]
