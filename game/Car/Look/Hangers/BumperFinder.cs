@@ -9,8 +9,8 @@ public static class BumperFinder
     public const float BandHeight = 0.55f, AnchorHeight = 0.34f;                   // shares of the body's and the bumper's height
     public const int MinPoints = 100, MinSlabPoints = 8;
 
-    // In metres. A plate in the middle would hide what hangs there.
-    const float AnchorGap = 0.03f, AnchorAside = 0.42f;
+    // In metres. A plate in the middle would hide what hangs there, and at the rear the pipes stand farther out.
+    const float AnchorGap = 0.03f, FrontAside = 0.42f, RearAside = 0.25f;
 
     /// <summary>The corners of every painted triangle of the body, three by three, in the reference's space.</summary>
     public static Vector3[] Collect(Node car, Node reference)
@@ -47,7 +47,7 @@ public static class BumperFinder
 
         Bounds spread = Bounds.Around(slab);
         Bounds box = Bounds.Around([spread.Min.WithZ(sign * (tip - Depth * units)), spread.Max.WithZ(sign * (tip + FaceMargin * units))]);
-        float side = all.Center.X - AnchorAside * units;
+        float side = all.Center.X - (front ? FrontAside : RearAside) * units;
         float face = slab.Where(point => Math.Abs(point.X - side) <= AnchorStrip * units).Max(point => (float?)(sign * point.Z)) ?? tip;
         var anchor = new Vector3(side, spread.Min.Y + AnchorHeight * spread.Size.Y, sign * (face + AnchorGap * units));
         region = new BumperRegion(sign, box.ClosestPoint(anchor), box, units, BumperFace.Build(corners, box, sign, ceiling, units));
