@@ -19,6 +19,10 @@ public sealed class Slab : Graphic
 
     // Shown as pressed without a finger on it, as when a tutorial demonstrates it.
     [Authored] bool held;
+
+    // A picture keeps its own colours, where a sign takes those of the words.
+    [Authored] bool iconIsPicture;
+
     [Authored] Plate glow;
     [Authored] RowLayout content;
     [Authored] Text label, price;
@@ -109,8 +113,9 @@ public sealed class Slab : Graphic
     {
         // A tint would blacken the coins inside the words too.
         label.Color = colors.Ink;
-        price.Tint = icon.Tint = mark.Tint = colors.Ink;
+        price.Tint = mark.Tint = colors.Ink;
         coin.Tint = IsDisabled ? GreyCoin : Color.White;
+        icon.Tint = iconIsPicture ? coin.Tint : colors.Ink;
         glow.Halo = colors.Lower.WithAlpha(0.8f);
     }
 
