@@ -27,7 +27,7 @@ public abstract class Control : Component, IPressHandler, IHoverHandler
         }
     }
 
-    /// <summary>It spends money: Enter presses it only once an arrow has led to it, and never in passing.</summary>
+    /// <summary>It spends money or leaves somebody: Enter presses it only once an arrow has led to it, and never in passing.</summary>
     public bool Guarded { get; set; }
 
     /// <summary>It is what comes next: the first Enter takes it, though others may be larger.</summary>

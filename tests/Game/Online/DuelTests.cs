@@ -77,6 +77,9 @@ public sealed class DuelTests : DuelTest
         Assert.False(Scenes.Find<FinishFountains>(Search.All).Enabled);
         Until(() => Rival.Heard.Contains(RaceMessage.FinishClaimRpc) && Player.Sees("WAITING"));
         AssertParked(left: false);
+        // Whoever presses on by key still waits for the other.
+        for (int press = 0; press < 3; press++) Player.Press(Engine.Key.Enter).Wait(1f);
+        Assert.True(Player.Sees("WAITING") && MultiplayerSessionService.HasActiveSession);
 
         double time = RaceClock.LocalNow - start;
         Rival.Lead(MultiplayerPhase.Results, start, own: time - 2, guests: time);

@@ -70,6 +70,8 @@ public sealed partial class PostRaceScreenView
 
         (primaryLabel.Value, primaryButton.Interactable) = (shown.PrimaryLabel, shown.PrimaryInteractable);
         (secondaryLabel.Value, secondaryButton.Node.Active) = (shown.SecondaryLabel, shown.Secondary != ResultAction.None);
+        // While the other player is awaited it is the only button, and an Enter that hurries the results on would press it.
+        secondaryButton.Guarded = shown.Secondary == ResultAction.Leave;
         ShowRetryIcon(primaryIcon, shown.Primary);
         ShowRetryIcon(secondaryIcon, shown.Secondary);
         linksRow.Node.Active = replayButton.Node.Active = ReplayOffered;
