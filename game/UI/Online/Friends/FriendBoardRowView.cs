@@ -71,7 +71,9 @@ public sealed class FriendBoardRowView : Component
         (actionButton.Node.Active, declineButton.Node.Active, agoLabel.Node.Active) = (hasAction, words.Declinable, showAgo);
         if (hasAction) ShowAction(words);
         agoLabel.Value = words.Ago ?? "";
-        rowButton.Interactable = actionButton.Interactable = declineButton.Interactable = interactive;
+        actionButton.Interactable = declineButton.Interactable = interactive;
+        // Somebody who is no friend yet has no menu.
+        rowButton.Interactable = interactive && !words.Declinable;
     }
 
     public void Clear() => (Entry, Payload, Node.Active) = (null, null, false);

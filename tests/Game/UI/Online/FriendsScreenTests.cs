@@ -23,6 +23,9 @@ public sealed class FriendsScreenTests : OnlineScreenTest
         Snap("friends-empty");
         Player.Tap("REQUESTS").WaitForText("ADDED YOU").CheckScreen();
         Snap("friends-requests");
+        KeyCursor.Wake(Player.View<FriendsScreenView>().Node.FindDescendant("declineButton"));
+        Player.Press(Engine.Key.Left);
+        Assert.Equal("actionButton", KeyCursor.Target.Name);
         Vector2 addBack = Player.Locate("ADD BACK");
         Player.TapAt(addBack).TapAt(addBack).WaitForText("FRIENDS 1");
         Assert.False(Player.Wait(0.5f).Popups.IsOpen);
