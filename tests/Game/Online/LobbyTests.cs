@@ -92,8 +92,9 @@ public sealed class LobbyTests : DuelTest
     {
         OpenMenus();
         Caller bob = Caller.SignUp(Server, "Bob");
+        Answer<object>(done => Client.SendFriendRequest(bob.Handle, outcome => done(outcome)));
+        Answer<FriendsSnapshot>(done => Client.FetchFriends(done));
         bob.Ask("send_friend_request", new { p_handle = LocalPlayerProfile.Handle });
-        Answer<object>(done => Client.AnswerFriendRequest(bob.Id, accept: true, outcome => done(outcome)));
         OnlineMultiplayerPopup.ShowHost();
         Player.Settle().Tap("FRIENDS").WaitFor<OnlineLobbyScreenView>();
         Rival = Rival.Host(bob);

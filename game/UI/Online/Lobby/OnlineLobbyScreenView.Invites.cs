@@ -29,7 +29,7 @@ public sealed partial class OnlineLobbyScreenView
             var latest = friends.OrderByDescending(friend => friend.last_raced ?? "", StringComparer.Ordinal).Take(MostInvitable);
             popups.ShowContextMenu(
                 inviteButton.Node.Rect(), [.. latest.Select(friend => new PopupButtonDefinition(UserTextFont.Prepare(friend.handle), _ => InviteOrJoin(friend)))]);
-        });
+        }, forceRefresh: true);    // who sits beside the player may have added them back a moment ago
     }
 
     // Two who call each other in would both wait for ever, each in a lobby of their own.

@@ -36,11 +36,10 @@ public static class OnlineMultiplayerPopup
             characterMap: char.ToUpperInvariant, readPasted: InviteLinks.LobbyCodeIn);
         PopupButtonDefinition[] buttons =
         [
-            new("CANCEL", validatesInput: false, style: PopupButtonStyle.Cancel),
             new("JOIN", Join, closesPopup: false, style: PopupButtonStyle.Act),
+            new("CANCEL", validatesInput: false, style: PopupButtonStyle.Cancel),
         ];
-        active = popups.Show(new PopupRequest(JoinTitle, "Enter the code that the host sees.", buttons, input, defaultButtonIndex: 1)
-        { Sign = LobbySign });
+        active = popups.Show(new PopupRequest(JoinTitle, "Enter the code that the host sees.", buttons, input) { Sign = LobbySign });
     }
 
     public static void ShowLeave(Action<PopupActionContext> leave)
