@@ -184,6 +184,19 @@ public sealed class RacingHudTests : RaceTest
     }
 
     [Fact]
+    public void TheHitThatWrecksTheCarGivesNoWarningOfALastOne()
+    {
+        Race(race => race.DamageLimit = 0.001f);
+        Until(() =>
+        {
+            Player.Rigidbody.Velocity = Player.Node.Right * 12f;
+            return CarDamageTracker.Active.Failed;
+        });
+        GameLoop.AdvanceFor(0.05f);
+        Assert.Equal((true, false), (Sees("CAR WRECKED"), Sees("ONE MORE HIT")));
+    }
+
+    [Fact]
     public void OnlineNewsIsToldOnceAndInTurnAndTheDeadlineCounts()
     {
         List<string> told = [];

@@ -34,7 +34,7 @@ public sealed partial class RaceFeedbackHudView
     {
         if (BudgetMeterLive) budgetMeter.SetDanger(danger, BudgetPercentText(1f - danger), Time.Frame);
         if (danger > DamageWashFrom) wash = (DangerOrWorse(danger), Maths.InverseLerp(DamageWashFrom, 1f, danger));
-        if (danger < LastChanceFrom || lastChanceAnnounced) return;
+        if (danger is < LastChanceFrom or >= 1f || lastChanceAnnounced) return;
         lastChanceAnnounced = true;
         Announce("ONE MORE HIT", "THE CAR IS NOT YOURS", FeedbackTone.Critical, 1.8f);
     }
