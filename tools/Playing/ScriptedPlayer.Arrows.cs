@@ -16,7 +16,7 @@ public sealed partial class ScriptedPlayer
         for (int arrows = 0; !IsFramed(locate()); arrows++)
         {
             Node before = KeyCursor.Target;
-            Vector2 way = before == null ? Vector2.Zero : locate() - KeyCursor.Frame.Value.Center;
+            Vector2 way = before == null ? Vector2.Zero : locate() - KeyCursor.Framed.ScreenRect.Center;
             bool sideways = Math.Abs(way.X) > Math.Abs(way.Y);
             PressArrow(way, sideways);
             if (KeyCursor.Target == before && !IsFramed(locate())) PressArrow(way, !sideways);
@@ -25,7 +25,7 @@ public sealed partial class ScriptedPlayer
         return Device == InputDevice.Keys ? Press(Key.Enter) : Press(PadButton.South);
     }
 
-    static bool IsFramed(Vector2 pixel) => KeyCursor.Frame is { } frame && frame.Contains(pixel);
+    static bool IsFramed(Vector2 pixel) => KeyCursor.Framed is { } frame && frame.ScreenRect.Contains(pixel);
 
     void PressArrow(Vector2 way, bool sideways)
     {

@@ -17,6 +17,19 @@ public sealed class OpacityGroup : Component
     /// <summary>Frees this part of the tree from the groups above it.</summary>
     public bool IgnoreParents { get => ignoreParents; set => ignoreParents = value; }
 
+    /// <summary>What the groups above the node leave of it.</summary>
+    public static float AlphaOf(Node? node)
+    {
+        float left = 1f;
+        for (; node != null; node = node.Parent)
+        {
+            if (node.Get<OpacityGroup>() is not { Enabled: true } group) continue;
+            left *= group.alpha;
+            if (group.ignoreParents) break;
+        }
+        return left;
+    }
+
     /// <summary>Whether no group above the node forbids its use.</summary>
     public static bool AllowsUse(Node? node)
     {

@@ -10,7 +10,9 @@ public static partial class KeyCursor
 
     readonly record struct Stop(Node Control, Rect Seen);
 
-    static Rect RectOf(Node control) => (control.Get<IArrowHandler>()?.CursorRect ?? control.Rect()).ScreenRect;
+    static Rect RectOf(Node control) => FramedOf(control).ScreenRect;
+
+    static UiRect FramedOf(Node control) => control.Get<IArrowHandler>()?.CursorRect ?? control.Rect();
 
     static Node? ControlOf(Node? node)
     {

@@ -21,8 +21,8 @@ public static partial class KeyCursor
     /// <summary>The control that a tap would reach; null while the cursor is not shown.</summary>
     public static Node? Target => Now.awake && Now.target.IsAlive() && Resting?.Invoke() != true ? Now.target : null;
 
-    /// <summary>In screen pixels.</summary>
-    public static Rect? Frame => Target is { IsActiveInTree: true } control ? RectOf(control) : null;
+    /// <summary>What it frames: the control, or in a row of cards the chosen one.</summary>
+    public static UiRect? Framed => Target is { IsActiveInTree: true } control ? FramedOf(control) : null;
 
     /// <summary>Shows it without an arrow, for a player who is asked to press something and has no pointer in hand.</summary>
     /// <param name="first">Where it starts. Otherwise it chooses by itself.</param>

@@ -31,12 +31,15 @@ public sealed class KeyCursorFrame : Component
 
     protected override void OnLateFrame()
     {
-        Rect? place = KeyCursor.Frame;
-        frame.Node.Active = place != null;
-        if (place is not { } pixels) return;
-        UiRect layer = Node.Rect();
+        UiRect? framed = KeyCursor.Framed;
+        frame.Node.Active = framed != null;
+        if (framed == null) return;
+        (UiRect layer, Rect pixels) = (Node.Rect(), framed.ScreenRect);
         Rect local = Rect.FromMinMax(layer.ScreenToLocal(pixels.Min), layer.ScreenToLocal(pixels.Max)).Grown(Margin);
         (frame.Rect.LocalPosition, frame.Rect.Size) = (local.Center, local.Size);
-        frame.Alpha = Maths.Lerp(FaintestPulse, 1f, 0.5f + 0.5f * MathF.Sin(PulseRate * Time.UnscaledNow));
+        float pulse = Maths.Lerp(FaintestPulse, 1f, 0.5f + 0.5f * MathF.Sin(PulseRate * Time.UnscaledNow));
+
+        // A pale control has a frame like any other; one that fades away takes it along.
+        frame.Alpha = pulse * MathF.Min(1f, 3f * OpacityGroup.AlphaOf(framed.Node));
     }
 }
