@@ -20,6 +20,8 @@ sealed class AmbienceWhooshes(Node host, AmbienceScene scene)
         if (!onRoad || !scene.IsAudible || settings.whooshClips is not [_, ..] || scene.Kmh <= settings.whooshMinKmh || Time.Scale <= 0f)
         {
             due = null;
+            // What a pause holds must not come back in the next place.
+            if (!onRoad && scene.Held) Array.ForEach(sources, static source => source.Stop());
             return;
         }
         if (Time.UnscaledNow < due) return;

@@ -77,7 +77,8 @@ public sealed class NitroAudioOverlay : Component
     void Bind(CarController_V2? car)
     {
         if (car == boundCar) return;
-        if (CurrentPhase != Phase.Idle) Interrupt();
+        // A burn that has just run out is still heard.
+        if (CurrentPhase != Phase.Idle || paused) Interrupt();
         (boundCar, wasActive) = (car, car?.Nitro.Active == true);
     }
 

@@ -80,14 +80,17 @@ public class RaceSoundTests : DriveTest
     }
 
     [Fact]
-    public void TheWindThatAPauseHoldsDoesNotBlowOnInTheNextPlace()
+    public void WhatAPauseHoldsOfTheRoadIsNotHeardInTheNextPlace()
     {
+        static bool IsOfRoad(string clip) => clip is "BedWind" || clip?.StartsWith("Whoosh") == true;
+        Drive.StartAutopilot(cornerBias: 1f);
+        for (int frames = 0; Playing.Count(IsOfRoad) < 2; frames++, GameLoop.Advance()) Assert.InRange(frames, 0, 3000);
         AudioListener.Paused = true;
         GameLoop.AdvanceFor(0.5f);
         AmbienceController.SetGarageActive(true);
         AudioListener.Paused = false;
         GameLoop.AdvanceFor(0.1f);
-        Assert.DoesNotContain("BedWind", Beds);
+        Assert.DoesNotContain(Playing, IsOfRoad);
     }
 
     [Fact]
