@@ -26,13 +26,15 @@ public static partial class DailyMissions
         return changed;
     }
 
-    public static void RecordRaceCompleted(DailyMissionMode mode)
+    /// <param name="isDriftBattle">It counts as a race in drift too, whatever mode it belongs to.</param>
+    public static void RecordRaceCompleted(DailyMissionMode mode, bool isDriftBattle = false)
     {
         EnsureToday();
         for (int index = 0; index < Stored.missions.Count; index++)
         {
             var mission = DefinitionOf(Stored.missions[index]);
-            bool inItsMode = mission?.Objective == DailyMissionObjective.ModeRacesCompleted && mission.Mode == mode;
+            bool inItsMode = mission?.Objective == DailyMissionObjective.ModeRacesCompleted
+                && (mission.Mode == mode || (isDriftBattle && mission.Mode == DailyMissionMode.Drift));
             if (inItsMode || mission?.Objective == DailyMissionObjective.RacesCompleted) Advance(Stored.missions[index], 1);
         }
         Commit();

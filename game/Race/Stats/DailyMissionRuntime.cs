@@ -13,7 +13,7 @@ public sealed class DailyMissionRuntime : Component
     bool runActive, isUnsaved;
 
     /// <summary>The run that has ended but does not count yet: the frame of its finish has enough else to do.</summary>
-    (DailyMissionMode Mode, int Frame)? finished;
+    (DailyMissionMode Mode, bool IsDriftBattle, int Frame)? finished;
 
     public static bool IsToolRun =>
         Scenes.ActiveName == DriveSetup.SceneName || MenuNavigator.Instance?.ActiveTicket.Kind is RunKind.Debug or RunKind.Benchmark;
@@ -72,7 +72,7 @@ public sealed class DailyMissionRuntime : Component
         if (!runActive) return;
         FinishDrift();
         (runActive, isUnsaved) = (false, false);
-        finished = (DailyMissions.CurrentRaceMode(), Time.FrameCount);
+        finished = (DailyMissions.CurrentRaceMode(), StoryRaceContext.Active is { IsDriftBattle: true }, Time.FrameCount);
     }
 
     void FinishMatch(bool won) => FinishRun();
@@ -81,7 +81,7 @@ public sealed class DailyMissionRuntime : Component
     {
         if (finished is not { } run) return;
         finished = null;
-        DailyMissions.RecordRaceCompleted(run.Mode);
+        DailyMissions.RecordRaceCompleted(run.Mode, run.IsDriftBattle);
         DailyMissionSession.End();
     }
 

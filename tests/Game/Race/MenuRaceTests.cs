@@ -33,6 +33,21 @@ public sealed class MenuRaceTests : SceneTest
     }
 
     [Fact]
+    public void ADriftBattleOnTheMapCountsForMissionsInDriftAndInTheCareer()
+    {
+        ScriptedPlayer player = ScriptedPlayer.Boot("--screen Sample --save late");
+        SideWork.Refresh();
+        DailyMissions.EnsureToday();
+        List<DailyMissionProgressData> missions = StorySave.Data.dailyMissions.missions;
+        (missions[0].definitionId, missions[1].definitionId, missions[2].definitionId) = ("quick_drift_mode_1", "standard_career_2", "long_timed_4");
+        foreach (DailyMissionProgressData mission in missions) (mission.progress, mission.completed) = (0f, false);
+
+        Assert.True(MapCareerEvents.Launch(SideWork.Data.offers.First(offer => offer.Kind == SideWorkKind.DriftBattle).id));
+        new Newcomer(player).CarryOn(() => DriftBattlePrototypeController.Instance is { MatchOver: true }, "the verdict").Player.Frame();
+        Assert.Equal([1f, 1f, 0f], missions.Select(mission => mission.progress));
+    }
+
+    [Fact]
     public void ARunInWhichNoMissionCanMoveWritesNoSave()
     {
         ScriptedPlayer player = ScriptedPlayer.Boot("--screen Sample --save mid");
