@@ -69,6 +69,7 @@ public sealed partial class GarageScreenView
             [new("SELL IT", _ => CompleteSale(car, stripped), style: PopupButtonStyle.Act), new("BACK", _ => OfferSale(), style: PopupButtonStyle.Cancel)])
         {
             Photo = CarPreviewRequest.ForOwnedCar(car),
+            BackButtonIndex = 1,
         });
     }
 

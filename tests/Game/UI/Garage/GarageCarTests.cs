@@ -19,6 +19,7 @@ public sealed class GarageCarTests : GarageTest
 
         int before = Silver, worth = CarSale.QuoteFor(second).CarShare;
         Open("CUSTOMIZE", "SELL").CheckScreen().Press(Key.Down).Press(Key.Enter).Wait(0.5f);
+        Player.Back().WaitForText("CANCEL").Settle().Press(Key.Down).Press(Key.Enter).Wait(0.5f);    // from the question to the offer and again
         Vector2 ok = Open("SELL IT").Locate("OK");
         Player.TapAt(ok).Wait(0.2f).TapAt(ok).Wait(0.7f).Settle().CheckScreen();    // behind the button stands the next car
         Assert.Equal((before + worth, GarageView.CarList, first), (Silver, Garage.Current, Garage.FocusedCar));
