@@ -77,7 +77,8 @@ public static partial class StoryMissionFlow
         if (RacesFromTheMap)
         {
             (awaited, AwaitingMapLaunch) = (MissionStageType.Race, true);
-            Navigator?.ReturnToPrologueMap();
+            if (Navigator?.CurrentScreen == MenuNavigator.CareerMap) Navigator.ReturnToPrologueMap();
+            else Navigator?.MoveUnderWipe(Navigator.ReturnToPrologueMap);
             return;
         }
         bool startsAtOnce = ActiveMission.Id == PrologueProgress.FirstDayMissionId && Stage.DrivingTutorial;

@@ -114,9 +114,7 @@ public sealed partial class MenuNavigator
     bool TryOnlineIntroBack()
     {
         if (!OnlineIntroIsNext) return false;
-        uiManager.BeginBackExitFade();
-        if (!Request(Play, SlideDirection.Left, NavHistory.None, NavSource.User, null, HistoryOp.ResetRoot, MainMenu))
-            uiManager.RestoreBackExitFade();
+        Request(Play, SlideDirection.Left, NavHistory.None, NavSource.User, null, HistoryOp.ResetRoot, MainMenu);
         return true;
     }
 }

@@ -31,6 +31,7 @@ public sealed partial class MenuNavigator
     [
         (VuviriCityMap, Garage, CoverTier.Full),
         (Play, VuviriCityMap, CoverTier.Full),
+        (Garage, Play, CoverTier.Full),
         (VuviriCityMap, MainMenu, CoverTier.Full),
         (Garage, CarShop, CoverTier.Full),
         (ClubStore, RetailStore, CoverTier.Full),

@@ -39,6 +39,7 @@ public sealed partial class PlayScreenView
 
     IEnumerator PlayIntro(SelectionCard card)
     {
+        while (Manager.AnyCoverShown) yield return null;
         yield return AskForName();
         introStep = IntroStep.Online;
         yield return RevealStep(card.VisualRect, card, LocalizationService.Get(LocKey.UiPlayIntroOnline, "ONLINE IS OPEN"));

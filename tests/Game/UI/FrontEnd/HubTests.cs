@@ -134,6 +134,18 @@ public sealed class HubTests : SceneTest
     }
 
     [Fact]
+    public void TheWayFromThePaintTourToTheHubIsCoveredAndTheNameIsAskedForAfterIt()
+    {
+        var player = ScriptedPlayer.Boot("--screen Garage --save prologue-done");
+        EarlyCareerReceipts.Data.earlyCareerReceiptIds.Remove(EarlyCareerReceipts.OnlineIntroSeen);
+        OnboardingStateMachine.Data.requiresExplicitDriverName = true;
+        player.Press(Key.Escape).WaitUntil(() => player.Navigator.Host.HidesAll, "the wipe");
+        Assert.Equal(MenuNavigator.Garage, player.CurrentScreen);
+        player.WaitUntil(() => player.CurrentScreen == MenuNavigator.Play, "the hub").WaitUntil(() => player.Popups.IsOpen, "the question");
+        Assert.False(player.Navigator.Host.AnyCoverShown);
+    }
+
+    [Fact]
     public void ATakenNameIsAskedForAgainOnlyOnACalmScreen()
     {
         var player = ScriptedPlayer.Boot("--screen Play --save mid");
