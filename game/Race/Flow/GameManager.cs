@@ -117,7 +117,7 @@ public sealed partial class GameManager : Component
     void HoldForPlayer()
     {
         if (!IsUnderWay || SpawnInProgress || HeldForReveal) return;
-        awaitsPlayer = true;
+        awaitsPlayer = Time.Held = true;
     }
 
     public void RestartRace()
@@ -144,6 +144,9 @@ public sealed partial class GameManager : Component
         bool runBegun = beginRaceRoutine != null || CurrentState != GameState.Loading;
         if (!runBegun && !HasMenus) StartRoutine(RaceSceneContent());
     }
+
+    // No frame runs in a minimised window, and it often has the focus back before the next one.
+    protected override void OnPause(bool paused) => HoldForPlayer();
 
     protected override void OnLateFrame()
     {

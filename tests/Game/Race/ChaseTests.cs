@@ -85,6 +85,7 @@ public sealed class ChaseTests : RaceTest
         Time.Scale = 0f;
         Application.SetPaused(true);
         Application.SetPaused(false);
+        GameLoop.Advance();
         Assert.Equal(0f, Time.Scale);
         Time.Scale = slow;
         GameLoop.AdvanceFor(1f);

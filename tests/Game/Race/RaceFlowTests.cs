@@ -132,6 +132,20 @@ public sealed class RaceFlowTests : RaceTest
         Assert.True(Time.Held);
     }
 
+    // No frame runs while the window is away, nor between its return and that of the focus.
+    [Fact]
+    public void ARaceWaitsForWhoeverMinimisedIt()
+    {
+        Race();
+        float driven = Run.RunElapsed;
+        Application.SetPaused(true);
+        Application.SetFocused(false);
+        Application.SetPaused(false);
+        Application.SetFocused(true);
+        GameLoop.AdvanceFor(0.5f);
+        Assert.Equal(driven, Run.RunElapsed);
+    }
+
     [Fact]
     public void ASceneBeforeTheRaceWaitsForAPlayerWhoIsAway()
     {
