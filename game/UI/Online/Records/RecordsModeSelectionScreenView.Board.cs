@@ -152,6 +152,9 @@ public sealed partial class RecordsModeSelectionScreenView
 
     void SelectLeaderboardTarget(LeaderboardRow row)
     {
-        if (Enumerable.Range(0, boardList.LoadedCount).Any(index => boardList.LoadedAt(index) == row)) SelectTarget(row);
+        if (!Enumerable.Range(0, boardList.LoadedCount).Any(index => boardList.LoadedAt(index) == row)) return;
+        SelectTarget(row);
+        // The arrows would first go through the whole board.
+        KeyCursor.LeadOn(raceButton.Node);
     }
 }

@@ -56,8 +56,9 @@ public sealed class RecordsScreenTests : OnlineScreenTest
         friend.Ask("send_friend_request", new { p_handle = LocalPlayerProfile.Handle });
         Client.AnswerFriendRequest(friend.Id, accept: true, null);
         Player.WaitForText("1 FRIEND").Tap("RECORDS").WaitFor(MenuNavigator.TrackSelection).Tap("DONE");
-        Player.WaitFor<RecordsModeSelectionScreenView>().WaitForText("RACER2").Tap(drivers[2].Handle).Tap(Player.Popups.Top.Buttons[1].Node);
-        Player.Tap("raceButton").WaitUntil(() => GameManager.Instance.CurrentState == GameState.Racing, "the race");
+        Player.WaitFor<RecordsModeSelectionScreenView>().WaitForText("RACER2").Device = InputDevice.Keys;
+        Player.Tap(drivers[2].Handle).Tap(Player.Popups.Top.Buttons[1].Node);
+        Player.Wait(1f).Press(Engine.Key.Enter).WaitUntil(() => GameManager.Instance.CurrentState == GameState.Racing, "the race");
         Client.InvalidateLeaderboardCache("a best was sent");
         Player.Navigator.EndRun();
         Player.WaitUntil(() => RecordsRaceContext.TargetRow == null, "the board's request");
