@@ -37,7 +37,7 @@ public sealed partial class FriendsScreenView : ScreenController
 
     enum Tab { Feed, Friends, Requests }
 
-    static bool MayAct => OnlineStatus.MayAsk && !OnlineStatus.IsClosed(OnlineFeature.Friends);
+    static bool MayAct => OnlineStatus.MayAsk && !OnlineStatus.UpdateRequired && !OnlineStatus.IsClosed(OnlineFeature.Friends);
 
     /// <summary>The screen asks for another try, and any tap is one.</summary>
     bool HasFailed => snapshot == null && !loading && MayAct;
@@ -187,6 +187,7 @@ public sealed partial class FriendsScreenView : ScreenController
         addFriendLabel.Value = MayAct
             ? LocalizationService.Get(LocKey.UiFriendsAddFriend, "ADD FRIEND")
             : OnlineStatus.Maintenance ? LocalizationService.Get(LocKey.UiPlayOnlineMaintenance, "MAINTENANCE")
+            : OnlineStatus.UpdateRequired ? LocalizationService.Get(LocKey.UiUpdateBand, "UPDATE GAME")
             : LocalizationService.Get(LocKey.UiFriendsOffline, "OFFLINE");
         shareButton.Interactable = LocalPlayerProfile.Tag > 0;
 

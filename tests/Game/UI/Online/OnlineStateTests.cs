@@ -84,6 +84,7 @@ public sealed class OnlineStateTests : OnlineScreenTest
         Open("--screen Online --open-held").WaitForText("UPDATE GAME").CheckScreen();
         Snap("outdated-hub");
         Player.Tap("FRIENDS").WaitFor<FriendsScreenView>().WaitForText("UPDATE GAME").CheckScreen();
+        Assert.False(Player.Sees("ADD FRIEND"));
         Snap("outdated-friends");
         Player.Navigator.OpenRecordsModeSelect();
         Player.WaitFor<RecordsModeSelectionScreenView>().WaitForText("UPDATE GAME");
