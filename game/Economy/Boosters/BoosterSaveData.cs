@@ -13,6 +13,7 @@ public sealed class BoosterSaveData
     {
         silverOwned = Math.Max(silverOwned, 0);
         silverExpiresAtUnixSeconds = Math.Max(silverExpiresAtUnixSeconds, 0);
-        lastObservedUtcUnixSeconds = Math.Max(lastObservedUtcUnixSeconds, 0);
+        // Earlier versions kept it after the booster had run out, and under a wrong date it would hold the clock for good.
+        lastObservedUtcUnixSeconds = silverExpiresAtUnixSeconds > 0 ? Math.Max(lastObservedUtcUnixSeconds, 0) : 0;
     }
 }

@@ -50,4 +50,25 @@ public class WrongClockTests : EconomyTest
             StorySave.Save();
         }
     }
+
+    /// <summary>Whose booster ended under the wrong date, in a version that kept the booster's last moment.</summary>
+    [Fact]
+    public void ABoosterThatEndedAYearAheadHoldsNoDay()
+    {
+        const int yearHours = 365 * 24;
+        StartCareer();
+        Clock.Shift(yearHours);
+        Story.boosters.lastObservedUtcUnixSeconds = StoryClock.NowUnixSeconds;
+        long day = StoryClock.DayIndex;
+        StorySave.Save();
+        Clock.Shift(-yearHours);
+        for (int days = 0; days < 3; days++)
+        {
+            Relaunch();
+            Assert.False(BoosterService.IsSilverActive);
+            Assert.Equal(day + days, StoryClock.DayIndex);
+            StorySave.Save();
+            Clock.Wait(24);
+        }
+    }
 }
