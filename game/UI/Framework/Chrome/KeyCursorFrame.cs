@@ -31,7 +31,8 @@ public sealed class KeyCursorFrame : Component
 
     protected override void OnLateFrame()
     {
-        UiRect? framed = KeyCursor.Framed;
+        // Who types has not left what opened the field, but it lies below.
+        UiRect? framed = Input.WantsText ? null : KeyCursor.Framed;
         frame.Node.Active = framed != null;
         if (framed == null) return;
         (UiRect layer, Rect pixels) = (Node.Rect(), framed.ScreenRect);

@@ -26,6 +26,7 @@ public sealed class LocationOptionsPopupContent : PopupContentView
         if (Request.Payload is not LocationPickerPopup.OptionsModel options) return;
         model = options;
         InputField.Changed += BuildList;
+        InputField.Submitted += PickTyped;
         BuildList(InputValue);
     }
 
@@ -33,10 +34,21 @@ public sealed class LocationOptionsPopupContent : PopupContentView
         name.Contains(filter, StringComparison.OrdinalIgnoreCase) || code.Equals(filter, StringComparison.OrdinalIgnoreCase)
         || (RegionDatabase.Simplify(filter) is { Length: > 0 } plain && RegionDatabase.Simplify(name).Contains(plain));
 
+    IEnumerable<(string Code, string Name)> Found(string search) =>
+        Options.Where(option => Matches(option.Name, option.Code, search.Trim()));
+
+    /// <summary>Enter means the only one that is left, or the one with that very name.</summary>
+    void PickTyped(string search)
+    {
+        (string Code, string Name)[] found = [.. Found(search)];
+        int index = found.Length == 1 ? 0 : Array.FindIndex(found, option => Ids.SameIgnoringCase(option.Name, search.Trim()));
+        if (index >= 0) Pick(found[index].Code, found[index].Name);
+    }
+
     void BuildList(string search)
     {
         int count = 0;
-        foreach ((string code, string name) in Options.Where(option => Matches(option.Name, option.Code, search.Trim())))
+        foreach ((string code, string name) in Found(search))
         {
             if (count == rows.Count) rows.Add(rowTemplate.Instantiate<LocationOptionRowView>(listRoot.Node)!);
             rows[count++].Bind(name, code == ChosenCode, () => Pick(code, name));

@@ -75,7 +75,7 @@ public sealed class OnlinePopupTests : OnlineTest
         LocationPickerPopup.Show(() => changes++);
         player.Settle().Tap("countryButton").Type("jp").CheckScreen().Tap("JAPAN").Tap("regionButton").Type("gunm").Tap("GUNMA");
         Assert.Equal(("JP", "Gunma", 2), (Client.CountryCode, Client.RegionName, changes));
-        player.CheckScreen().Tap("countryButton").Type("norw").Tap("NORWAY");
+        player.CheckScreen().Tap("countryButton").Type("norw").Press(Engine.Key.Enter).Settle();
         Assert.Equal(("NO", ""), (Client.CountryCode, Client.RegionName));
         player.Tap("regionButton").Type("zzz").WaitForText("NO REGIONS FOUND").Back().Tap("DONE");
     }
