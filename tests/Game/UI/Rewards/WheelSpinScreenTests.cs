@@ -35,6 +35,19 @@ public sealed class WheelSpinScreenTests : SceneTest
             .WaitUntil(() => RewardOverlays.AnyVisible, "the first prize", seconds: 5f);
 
     [Fact]
+    public void Whoever_plays_with_a_gamepad_leaves_after_the_last_spin_by_the_button_that_spun()
+    {
+        ScriptedPlayer player = OpenWheel(WheelSpinType.Regular).Press(PadButton.Right);
+        while (WheelSpinWallet.Count(WheelSpinType.Regular) > 0)
+        {
+            player.Press(PadButton.South).WaitUntil(() => RewardOverlays.AnyVisible, "the prize", seconds: 11f);
+            TakePrizes(player);
+            player.Wait(1.5f);
+        }
+        player.Press(PadButton.South).WaitFor(MenuNavigator.MainMenu);
+    }
+
+    [Fact]
     public void A_game_that_ends_in_the_middle_of_a_spin_keeps_the_prizes_and_not_the_spin()
     {
         ScriptedPlayer player = OpenWheel(WheelSpinType.TripleSuper).TapNow("spinButton").Wait(1f);

@@ -44,6 +44,7 @@ public sealed partial class WheelSpinScreenView
         SetShown(spinTypeButton, idle && (!regular || special > 0));
         RefreshAdSpin(idle && regular && !IsDailyClaim && WheelSpinWallet.FirstSpinTaken && WheelSpinWallet.AdSpinOffered);
         noSpinsNote.Active = idle && count == 0 && !adSpinButton.Node.Active;
+        backButton.LeadsOn = noSpinsNote.Active;
         RefreshWayOut();
         if (!idle) CloseTypePicker();
     }

@@ -13,7 +13,7 @@ public sealed partial class WheelSpinScreenView : ScreenController
     [Authored] ModePlacement[] tripleLayout = [];
     [Authored] ArcadeText titleLabel;
     [Authored] WheelSpinIcon spinIcon;
-    [Authored] Button spinButton, spinTypeButton, adSpinButton, oddsButton, claimButton;
+    [Authored] Button spinButton, spinTypeButton, adSpinButton, oddsButton, claimButton, backButton;
     [Authored] RadioSongDefinition music;
 
     WheelSpinReel[] singleReel, allReels;
