@@ -35,7 +35,7 @@ public sealed class KeyCursorFrame : Component
         UiRect? framed = Input.WantsText ? null : KeyCursor.Framed;
         frame.Node.Active = framed != null;
         if (framed == null) return;
-        (UiRect layer, Rect pixels) = (Node.Rect(), framed.ScreenRect);
+        (UiRect layer, Rect pixels) = (Node.Rect(), WithTag(framed));
 
         // Of a card that a list shows in part, the rest lies beneath other buttons.
         if (framed.Node.FindInParents<ScrollView>()?.Viewport.ScreenRect is { } list && list.Overlaps(pixels)) pixels = pixels.Intersection(list);
@@ -45,5 +45,19 @@ public sealed class KeyCursorFrame : Component
 
         // A pale control has a frame like any other; one that fades away takes it along.
         frame.Alpha = pulse * MathF.Min(1f, 3f * OpacityGroup.AlphaOf(framed.Node));
+    }
+
+    /// <summary>Where a tag lies across the upper edge, the line goes round it, and not through its words.</summary>
+    static Rect WithTag(UiRect framed)
+    {
+        Rect whole = framed.ScreenRect;
+        float top = whole.Max.Y;
+        foreach (Node child in framed.Node.Children)
+        {
+            if (!child.Active || child.Get<ContentFit>() == null) continue;
+            Rect tag = child.Rect().ScreenRect;
+            if (tag.Min.Y < whole.Max.Y) top = MathF.Max(top, tag.Max.Y);
+        }
+        return Rect.FromMinMax(whole.Min, whole.Max.WithY(top));
     }
 }
