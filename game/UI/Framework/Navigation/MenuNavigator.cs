@@ -2,6 +2,7 @@ using Vantor.App;
 using Vantor.Story;
 using Vantor.UI.Popups;
 using Vantor.UI.Rewards;
+using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Framework;
 
@@ -102,7 +103,7 @@ public sealed partial class MenuNavigator : Component
     // Whatever lies above the screen comes first, also when the press had to wait.
     void TakeBack()
     {
-        if (StoryStates.CutsceneActive || RewardOverlays.AnyVisible || LetterKeys.IsOpen) return;
+        if (StoryStates.CutsceneActive || RewardOverlays.AnyVisible || LetterKeys.IsOpen || InfoTip.IsOpen) return;
         if (PopupService.Instance?.TryHandleBack() != true && !Input.WantsText) SystemBack();
     }
 

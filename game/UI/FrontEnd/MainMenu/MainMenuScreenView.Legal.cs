@@ -38,7 +38,7 @@ public sealed partial class MainMenuScreenView
         if (page + 1 < notices.Length) buttons.Add(TurnTo(page + 1, page == 0 ? "Full text" : "Next", PopupButtonStyle.Act));
         if (page > 0)
             (title, body) = ($"{title} {page}/{notices.Length - 1}", $"<align=left><size=88%><noparse>{body}</noparse></size></align>");
-        PopupService.Instance.Show(new PopupRequest(title, body, buttons, defaultButtonIndex: buttons.Count - 1));
+        PopupService.Instance.Show(new PopupRequest(title, body, buttons, defaultButtonIndex: buttons.Count - 1) { BackButtonIndex = 0 });
     }
 
     static PopupButtonDefinition TurnTo(int page, string label, PopupButtonStyle style) =>

@@ -15,16 +15,21 @@ public sealed class InfoTip : Component
 
     string dynamicText;
 
+    public static bool IsOpen { get; private set; }
+
     public void Toggle()
     {
         if (bubble == null) return;
-        bubble.Active = !bubble.Active;
-        if (!bubble.Active) return;
+        IsOpen = bubble.Active = !bubble.Active;
+        if (!IsOpen) return;
         RefreshText();
         if (Node.Parent != null) Node.SiblingIndex = Node.Parent.ChildCount - 1;
     }
 
-    public void Close() => bubble?.Active = false;
+    public void Close()
+    {
+        if (bubble is { Active: true }) IsOpen = bubble.Active = false;
+    }
 
     public void RefreshText() =>
         bubbleLabel?.Value = dynamicText ?? string.Join('\n', lines.Select(line => LocalizationService.Get(line.key, line.english)));
@@ -46,10 +51,10 @@ public sealed class InfoTip : Component
 
     protected override void OnEnable() => LocalizationService.Changed += RefreshText;
 
-    // The catcher covers whatever else the keys could reach.
-    protected override void OnFrame()
+    // The catcher covers whatever else the keys could reach. Last, so that the way back leads in this frame no further than out of the bubble.
+    protected override void OnLateFrame()
     {
-        if (bubble.Active && (Input.Strokes.Length > 0 || Input.WasPressed(PadButton.South))) Close();
+        if (bubble.Active && (Input.Strokes.Length > 0 || Input.WasPressed(PadButton.South) || Input.WasPressed(PadButton.East))) Close();
     }
 
     protected override void OnDisable()

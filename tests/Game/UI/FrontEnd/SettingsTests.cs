@@ -47,6 +47,7 @@ public sealed class SettingsTests : SceneTest
         player.Tap("PRIVACY POLICY").WaitForText("nothing leaves this computer").CheckScreen().Back();
         player.Tap("legalRow").Tap("LICENCES").Tap("Full text").WaitForText("1/4").Tap("Next").Tap("Next").Tap("Next");
         Assert.True(player.Sees("4/4") && player.Popups.Top.Buttons.Count == 1 && player.Popups.OpenCount == 2);
+        player.Back().WaitForText("3/4");
     }
 
     [Fact]

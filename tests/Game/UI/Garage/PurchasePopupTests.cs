@@ -55,6 +55,17 @@ public sealed class PurchasePopupTests : MenuTest
     }
 
     [Fact]
+    public void The_way_back_leads_out_of_the_help_before_it_leaves_the_purchase()
+    {
+        PopupHandle purchase = PurchasePopup.Show(new PurchaseOffer("Paint", "Red", 100, null, PurchaseCurrency.Silver, detail: "It is red."))!;
+        Player.Settle().Tap("infoTip").Press(PadButton.East).Tap("infoTip");
+        Assert.True(Player.Sees("It is red."));
+        Assert.Equal((false, true), (Player.Back().Sees("It is red."), purchase.IsOpen));
+        Player.Back();
+        Assert.False(purchase.IsOpen);
+    }
+
+    [Fact]
     public void A_skip_whose_item_cannot_be_handed_over_keeps_the_gold()
     {
         ClubEconomy.AddGold(500, CurrencyFlow.Unknown);
