@@ -53,12 +53,13 @@ public static class LevelUnlocks
     /// <summary>Its page is named after it, so the tile needs no name.</summary>
     public static UnlockEntry FinishTile(PaintPreset finish) => new(Label: "", Icon: null) { Finish = finish };
 
-    /// <summary>The player's car in a finish, and in its nearest colour.</summary>
+    /// <summary>The player's car as it leaves the paint booth, in a finish and in its nearest colour.</summary>
     public static CarPreviewRequest PhotoIn(PaintPreset finish)
     {
         if (CarPreviewCards.OwnCar is not { IsValid: true, Customization: var look } own) return default;
         PaintColor color = PaintColorCatalog.Resolve(finish.Id, look.PaintColor.Id);
-        return own.Wearing(own.Wheel, look with { PaintPreset = finish, PaintColor = color }).WithDetail(PhotoPixels);
+        look = look with { PaintPreset = finish, PaintColor = color, Wear = VehicleWearSettings.Clean };
+        return own.Wearing(own.Wheel, look).WithDetail(PhotoPixels);
     }
 
     public static UnlockEntry Swatch(PaintColor color, float sheen) =>
