@@ -9,12 +9,15 @@ namespace Vantor.UI.Framework;
 /// <summary>The one router of the menus: every change of screen, every back, and the start and end of every run go through it.</summary>
 public sealed partial class MenuNavigator : Component
 {
+    /// <summary>Whoever hurries prizes on with the key for the way back needs a moment to see that they are over.</summary>
+    const float DeafAfterRewards = 0.6f;
+
     [Authored(Optional = true)] MenuUIManager uiManager;
     [Authored] float postTransitionCooldown = 0.06f;
     [Authored] bool handleHardwareBack = true, logRejectedNavigation;
 
     MenuInputBlocker inputBlocker;
-    float userCooldownUntil;
+    float userCooldownUntil, backListensFrom;
     int externalLocks;
     bool splashContinued;
 
@@ -97,13 +100,14 @@ public sealed partial class MenuNavigator : Component
         }
         if (CurrentScreen == MainMenu && !IsBusy && SpecialSpinWaits) OpenWheelSpin();
         OpenIfStuck();
+        if (RewardOverlays.AnyVisible) backListensFrom = Time.UnscaledNow + DeafAfterRewards;
         if (handleHardwareBack && BackPressedThisFrame()) TakeBack();
     }
 
     // Whatever lies above the screen comes first, also when the press had to wait.
     void TakeBack()
     {
-        if (StoryStates.CutsceneActive || RewardOverlays.AnyVisible || LetterKeys.IsOpen || InfoTip.IsOpen) return;
+        if (StoryStates.CutsceneActive || Time.UnscaledNow < backListensFrom || LetterKeys.IsOpen || InfoTip.IsOpen) return;
         if (PopupService.Instance?.TryHandleBack() != true && !Input.WantsText) SystemBack();
     }
 

@@ -51,7 +51,8 @@ public sealed class InfoTip : Component
 
     protected override void OnEnable() => LocalizationService.Changed += RefreshText;
 
-    // The catcher covers whatever else the keys could reach. Last, so that the way back leads in this frame no further than out of the bubble.
+    // The catcher covers whatever else the keys could reach.
+    // Last, so that the way back leads in this frame no further than out of the bubble.
     protected override void OnLateFrame()
     {
         if (bubble.Active && (Input.Strokes.Length > 0 || Input.WasPressed(PadButton.South) || Input.WasPressed(PadButton.East))) Close();

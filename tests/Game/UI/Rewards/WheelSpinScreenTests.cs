@@ -35,6 +35,17 @@ public sealed class WheelSpinScreenTests : SceneTest
             .WaitUntil(() => RewardOverlays.AnyVisible, "the first prize", seconds: 5f);
 
     [Fact]
+    public void Whoever_hurries_a_prize_on_with_Escape_stays_at_the_wheel()
+    {
+        ScriptedPlayer player = OpenWheel(WheelSpinType.Regular).TapNow("spinButton")
+            .WaitUntil(() => RewardOverlays.AnyVisible, "the prize", seconds: 11f);
+        while (RewardOverlays.AnyVisible) player.Press(Key.Escape).Wait(0.2f);
+        player.Press(Key.Escape).Wait(2f);
+        Assert.Equal(MenuNavigator.WheelSpin, player.CurrentScreen);
+        player.Back().WaitFor(MenuNavigator.MainMenu);
+    }
+
+    [Fact]
     public void Whoever_plays_with_a_gamepad_leaves_after_the_last_spin_by_the_button_that_spun()
     {
         ScriptedPlayer player = OpenWheel(WheelSpinType.Regular).Press(PadButton.Right);
