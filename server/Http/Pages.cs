@@ -8,7 +8,7 @@ public static class Pages
 {
     const string Privacy = """
         <h1>What this server stores</h1>
-        <p>Your driver name, the country and region that your game names, your licence card, badges and showcase car, the times, scores
+        <p>Your driver name, the country and region that your game names, your profile card, badges and showcase car, the times, scores
         and ghosts that you publish, your daily and ranked results, and your friends, blocks and reports. Other players see your name,
         card, records and ghosts.</p>
         <p>Sign-in tokens and your device's secret are kept only as hashes. Your network address is only held in memory: for two hours at

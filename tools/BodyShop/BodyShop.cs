@@ -48,7 +48,7 @@ public sealed class BodyShop(ScriptedPlayer player)
     {
         Open("fabricationButton");
         Face(place);
-        if (!player.Sees("FOG LAMP") || part is "BOX" or "WEDGE" or "CYLINDER" or "TUBE" or "CONE" or "LOUVRES" or "VENT" or "LENS" or "PLATE")
+        if (!player.Sees("FOG LAMP") || part is "BOX" or "WEDGE" or "CYLINDER" or "TUBE" or "CONE" or "LOUVERS" or "VENT" or "LENS" or "PLATE")
             Open("SHAPES");
         Node shelf = Garage.Node.FindDescendant("libraryDock");
         TapCard(part, () => player.DragAt(shelf.Rect().ScreenRect.Center, new Vector2(-Screen.Width * 0.4f, 0f)).Wait(MoveSeconds));

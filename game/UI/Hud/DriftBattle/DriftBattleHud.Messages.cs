@@ -50,7 +50,7 @@ public sealed partial class DriftBattleHud
     public void CueTurn(string text) => Cue(text, turnCueSeconds);
 
     /// <summary>What the player has earned stays in sight until the verdict, while the car rolls out.</summary>
-    public void CueScore(int points) => Cue($"{points} POINTS", scoreCueSeconds);
+    public void CueScore(int points) => Cue($"{points:N0} POINTS", scoreCueSeconds);
 
     void Cue(string text, float seconds)
     {
