@@ -143,7 +143,7 @@ public sealed partial class GarageScreenView
     {
         if (ActivePanelTakesBack()) return true;
         if (Current == GarageView.ExhaustMenu && openedExhaust != null) CloseExhaustDetail();
-        else if (previewedBoltOn != null && IsPartGridView(Current)) CancelPartTryOn();
+        else if ((previewedBoltOn != null && IsPartGridView(Current)) || gaugePage.GaugeBill != null) CancelPartTryOn();
         else if (stack.Count == 1) return false;
         else if (Current != GarageView.WheelsMenu) return CommitPendingRimSelection(GoBack);
         else if (openedRimKey != null) CloseRimDetail(revert: true);

@@ -169,7 +169,9 @@ public sealed class GaragePartTests() : GarageTest("--save mid --open-held")
         Open("CUSTOMIZE");
         Garage.OpenGaugeCluster();
         Player.Wait(0.7f);
-        Open("ILLUMINATION", "gaugeThemeNextButton").CheckScreen();
+        Open("ILLUMINATION", "gaugeThemeNextButton").CheckScreen().Back();
+        Assert.Equal(GarageView.GaugeThemes, Garage.Current);
+        Open("gaugeThemeNextButton");
         int after = Silver - GaugeFaceInventory.Price(GaugeClusterTheme.IceBlue);
         Open("06_Footer/pay");
         Pay();
