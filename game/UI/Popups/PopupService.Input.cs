@@ -18,7 +18,8 @@ public sealed partial class PopupService
     /// <summary>Any open popup swallows the system's back, whether or not that closes it. One that nobody has seen yet stays.</summary>
     public bool TryHandleBack()
     {
-        if (FindTop() is not { } top) return false;
+        // Whoever presses twice in a hurry means the popup that still fades, and not the screen below it.
+        if (FindTop() is not { } top) return IsMoving;
         bool listens = !top.Busy && top.View is { IsInSight: true, IsMoving: false };
         if (!listens || !Allows(top.Request.Dismissal, PopupDismissal.BackButton)) return true;
         if (top.Request.BackButtonIndex is { } index) top.View.Buttons[index].Button.Click();

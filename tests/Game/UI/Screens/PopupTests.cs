@@ -39,6 +39,15 @@ public sealed class PopupTests : MenuTest
     }
 
     [Fact]
+    public void A_hurried_second_Escape_does_not_leave_the_screen_below_the_popup()
+    {
+        Type screen = Player.Tap("CONFIRM").CurrentScreen;
+        Player.Press(Key.Escape).Press(Key.Escape).Settle();
+        Assert.Equal((screen, false), (Player.CurrentScreen, Player.Popups.IsOpen));
+        Assert.NotEqual(screen, Player.Back().CurrentScreen);
+    }
+
+    [Fact]
     public void Typing_is_filtered_and_validated_and_Enter_saves()
     {
         Player.Tap("ASK A NAME").Type("a1b").Tap("SAVE").CheckScreen();
