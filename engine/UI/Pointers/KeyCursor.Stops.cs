@@ -67,6 +67,7 @@ public static partial class KeyCursor
                 if (!Now.led) GoOnToALarger();
                 return;
             }
+            if (Now.awake && IsGreyInSight()) return;
         }
         FindStops();
         if (Now.target != null && !Now.scrolled && !Now.leaves) Now.covered.Add((Now.target, Now.list, Now.place));
@@ -75,6 +76,9 @@ public static partial class KeyCursor
         Stop next = Now.scrolled ? Now.stops.MinBy(static stop => Vector2.Distance(stop.Seen.Center, Now.place)) : Largest();
         if (Now.scrolled || !IsGuarded(next)) StopAt(next);
     }
+
+    /// <summary>Whoever has pressed it and presses on does not mean the button beside it.</summary>
+    static bool IsGreyInSight() => Now.target!.Get<Control>() is { Interactable: false } && Now.hits is [var hit, ..] && hit.Node.IsWithin(Now.target);
 
     static bool ReturnsToCovered()
     {

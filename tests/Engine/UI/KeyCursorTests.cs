@@ -261,7 +261,10 @@ public sealed class KeyCursorTests : CanvasTest
             return KeyCursor.Target?.Name;
         }
         Press(Key.Enter);
-        Assert.Equal(("purse", "next", "purse"), (KeyCursor.Target?.Name, AfterOpening(true), AfterOpening(false)));
+        // What turns grey keeps it: whoever presses on does not mean what lies beside.
+        Assert.Equal(("purse", "next", "next"), (KeyCursor.Target?.Name, AfterOpening(true), AfterOpening(false)));
+        Press(Key.Enter);
+        Assert.Equal(("purse", "next"), (string.Join(" ", heard), KeyCursor.Target?.Name));
         Assert.Equal(("help", "help"), (Walk(Key.Left), AfterOpening(true)));
 
         // An arrow that found nothing further is forgotten with the next tap.

@@ -107,6 +107,7 @@ public sealed partial class CarShopScreenView : ScreenController, IOpensDirectly
 
     void OnBackPressed()
     {
+        KeyCursor.LeaveBehind();
         HideConfirm();
         if (!StepBack()) MenuNavigator.Instance.Back();
     }

@@ -94,13 +94,17 @@ public sealed class RankedScreenTests : OnlineScreenTest
         RankedEntryFlow.Start();
         RankedEntryFlow.GiveUp();
         Player.Navigator.OpenRanked();
-        Player.WaitFor<RankedScreenView>().WaitForText("UNRATED").TapNow("startButton").WaitForText("FINDING RACE...");
+        Player.WaitFor<RankedScreenView>().WaitForText("UNRATED").Settle();
+        // Whoever presses on meanwhile does not leave.
+        for (int press = 0; press < 3; press++) Player.Press(Engine.Key.Enter).Wait(0.6f);
+        Assert.True(Player.Sees("FINDING RACE..."));
         Server.Now += TimeSpan.FromMinutes(11);
         Client.RequestSync("test");
         Player.WaitUntil(() => !Client.IsSyncing, "the rating");
         Assert.True(Player.Sees("FINDING RACE..."));
         rival.SetResult();
-        Player.WaitForText("Ranked Unavailable").Settle().Tap("OK").WaitForText("QUALIFY");
+        Player.WaitForText("Ranked Unavailable").Settle().Press(Engine.Key.Enter).WaitForText("QUALIFY").Settle().Wait(0.5f);
+        Assert.Equal("startButton", KeyCursor.Target.Name);
     }
 
     [Fact]
