@@ -78,7 +78,8 @@ public static partial class KeyCursor
     }
 
     /// <summary>Whoever has pressed it and presses on does not mean the button beside it.</summary>
-    static bool IsGreyInSight() => Now.target!.Get<Control>() is { Interactable: false } && Now.hits is [var hit, ..] && hit.Node.IsWithin(Now.target);
+    static bool IsGreyInSight() =>
+        Now.target!.Get<Control>() is { Interactable: false } && Now.hits is [var hit, ..] && hit.Node.IsWithin(Now.target);
 
     static bool ReturnsToCovered()
     {
