@@ -56,7 +56,7 @@ sealed partial class FinishShots
         Quaternion rotation = StageRotation(position);
         Vector3 nose = Quaternion.Inverse(rotation) * ((fieldCorners[0] + fieldCorners[Math.Min(1, fieldCorners.Count - 1)]) / 2f - position);
         Node.SetPose(position, rotation * chase.RoomForSpeaker(dip: 0f, carAt: nose.X / (StageTangent * cam.Aspect * MathF.Max(nose.Z, 1f))));
-        cam.fieldOfView = FinishStageFov;
+        (cam.fieldOfView, cam.drop) = (FinishStageFov, 0f);
     }
 
     Vector3 ChooseStageOffset(float focusDistance)

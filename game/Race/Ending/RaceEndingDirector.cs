@@ -33,6 +33,9 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
     readonly List<StageMark> marks = new(4);
     RaceTrack road;
 
+    /// <summary>Where the field is parked. It stays there, however often the results are opened.</summary>
+    float? anchor;
+
     /// <summary>While true, opponents leave their cars unfrozen at the finish.</summary>
     public static bool ClaimsField => Instance is { IsRunning: true };
 
@@ -94,9 +97,9 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
         litUp = Vector3.Up;
         if (!Active || !road.IsAlive()) return false;
         float? side = TwoPlayerSide;
-        float anchor = side == null ? road.AdvanceRaceDistance(PlayerStopDistance, AnchorBeyondStop)
+        anchor ??= side == null ? road.AdvanceRaceDistance(PlayerStopDistance, AnchorBeyondStop)
             : road.AdvanceRaceDistance(road.RaceEndDistance, TwoPlayerStop);
-        if (!FinishStage.ComputeMarks(road, cast, anchor, marks)) return false;
+        if (!FinishStage.ComputeMarks(road, cast, anchor.Value, marks)) return false;
         if (side != null) marks[0] = marks[0] with { Lateral = side.Value };
         ScriptedDriveKinematics.MarkCameraCut();
 
@@ -146,6 +149,7 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
     public void Release()
     {
         slots.ForEach(Free);
+        anchor = null;
         Active = Composed = false;
     }
 

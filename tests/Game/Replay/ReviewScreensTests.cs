@@ -8,11 +8,14 @@ namespace Vantor.Tests;
 public sealed class ReviewScreensTests : SceneTest
 {
     static LastRaceReplayManager Replay => LastRaceReplayManager.Instance;
+    static Vector3 Parked => GameManager.Instance.PlayerCar.Node.Position;
 
     [Fact]
     public void The_replay_is_steered_by_its_controls_and_gives_the_results_back()
     {
-        ScriptedPlayer player = Race("--open-held --rivals 2", seconds: 14f).Tap("REPLAY").WaitFor<ReplayScreenView>().CheckScreen();
+        ScriptedPlayer player = Race("--open-held --rivals 2", seconds: 14f).Wait(2f);
+        (Vector3 parked, float drop) = (Parked, Camera.Main.drop);
+        player.Tap("REPLAY").WaitFor<ReplayScreenView>().CheckScreen();
         player.Tap("playPauseButton").Tap("backTenButton").Tap("forwardTenButton");
         Assert.Equal((false, 10f, true), (Replay.Playing, Replay.PlaybackTime, player.Sees("0:10.00")));
         Assert.Equal(Replay.Recording.Cars[Replay.TargetCarIndex].GhostFrames[500].Position.X, Replay.TargetActor.Node.Position.X, 0.01f);
@@ -32,6 +35,9 @@ public sealed class ReviewScreensTests : SceneTest
         player.WaitFor<PostRaceScreenView>();
         Assert.Empty(Scenes.FindAll<ReplayActor>(Search.All));
         Assert.True(GameManager.Instance.PlayerCar.Node.IsActiveInTree);
+        player.Wait(2f);
+        Assert.InRange(Vector3.Distance(parked, Parked), 0f, 0.1f);
+        Assert.Equal(drop, Camera.Main.drop, 0.001f);
     }
 
     [Fact]

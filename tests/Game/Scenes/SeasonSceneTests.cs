@@ -80,7 +80,7 @@ public sealed class SeasonSceneTests : SceneTest
         player.WaitUntil(() => DialoguePlayer.IsPlaying, "the talk");
         Conversation.HearOut();
         player.WaitUntil(() => player.Navigator.CurrentView is PostRaceScreenView, "the results");
-        Assert.True(RaceEndingDirector.Instance.Composed);
+        Assert.Equal((true, 0f), (RaceEndingDirector.Instance.Composed, Camera.Main.drop));
     }
 
     [Fact]
