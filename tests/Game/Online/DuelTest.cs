@@ -56,6 +56,8 @@ public abstract class DuelTest : OnlineTest
         OnlineMultiplayerPopup.ShowJoin();
         Player.Settle().Type(Rival.Seat.code).Tap("JOIN");
         Until(() => Player.Sees("THE HOST PICKS") && Race is { Phase: MultiplayerPhase.Lobby });
+        // While the popup still fades, it takes the way back for itself.
+        Player.Settle();
     }
 
     protected void OpenMenus()
