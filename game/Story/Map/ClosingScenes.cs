@@ -5,7 +5,7 @@ using Vantor.Story.Dialogue;
 namespace Vantor.Story;
 
 /// <summary>
-/// What a won event has yet to tell. The save keeps it until it has been heard, so whoever leaves before that hears it on the map.
+/// What a won event has yet to tell, and its prize. The save keeps both until then, so whoever leaves before that meets them on the map.
 /// </summary>
 public static class ClosingScenes
 {
@@ -23,25 +23,32 @@ public static class ClosingScenes
 
     internal static void Await(IEnumerable<string> ids) => Due.AddRange(ids.Except(Due));
 
+    /// <summary>A prize is unveiled after the talks, and waits under its event's id.</summary>
+    internal static void AwaitPrize(MapEventDefinition pin) => Await([pin.Id]);
+
     internal static void Forget() => Due.Clear();
 
-    /// <summary>Takes up one event's telling where it broke off. One that had not begun ends with the event's prize.</summary>
-    public static void PlayOn(Action<WheelSpinPrize> show)
+    /// <summary>Takes up one event's telling where it broke off.</summary>
+    public static void PlayOn(Action<WheelSpinPrize> unveil)
     {
         string next = Due[0];
         var pin = Array.Find(MapCareerEvents.Definitions, pin => IdsOf(pin).Contains(next));
         string[] rest = [.. Due.TakeWhile(id => id == next || (pin != null && IdsOf(pin).Contains(id)))];
-        if (pin == null) MapCareerEvents.PlayScenes(rest, End);
+        if (EarlyCareerReceipts.EventPrize(next) is { } prize)
+        {
+            End();
+            unveil(prize);
+        }
+        else if (pin == null) MapCareerEvents.PlayScenes(rest, End);
         else if (MapCareerEvents.WinCutscene(pin) is { } filmed && Names(filmed, next))
             CutsceneRunner.Play(WithoutItsRoad(filmed, next), End);
         else MapCareerEvents.PlayEventScenes(pin, rest, leaveToMap: true, End);
 
-        void End()
-        {
-            Strike(rest);
-            if (pin != null && IdsOf(pin).First() == next && EarlyCareerReceipts.EventPrize(pin.Id) is { } prize) show(prize);
-        }
+        void End() => Strike(rest);
     }
+
+    /// <summary>It is being unveiled elsewhere.</summary>
+    public static void StrikePrize() => Strike([.. Due.Where(static id => EarlyCareerReceipts.EventPrize(id) != null)]);
 
     static IEnumerable<string> IdsOf(MapEventDefinition pin) =>
         ResolvedScenes.For(pin.TriggerScenes, MapCareerEvents.Trigger.Win).Concat(pin.AfterScenes);

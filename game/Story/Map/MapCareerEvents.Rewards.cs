@@ -48,9 +48,11 @@ public static partial class MapCareerEvents
         Change(() =>
         {
             GrantRegions(pin);
-            if (EarlyCareerReceipts.GrantEventPrize(pin.Id)) StoryRaceContext.LastPrize = EarlyCareerReceipts.EventPrize(pin.Id);
             newStar = RecordFirstStar(pin);
             ClosingScenes.Await(pin);
+            if (!EarlyCareerReceipts.GrantEventPrize(pin.Id)) return;
+            StoryRaceContext.LastPrize = EarlyCareerReceipts.EventPrize(pin.Id);
+            ClosingScenes.AwaitPrize(pin);
         });
         return newStar;
     }

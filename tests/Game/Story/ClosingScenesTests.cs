@@ -26,13 +26,19 @@ public sealed class ClosingScenesTests : SceneTest
         Assert.False(DialoguePlayer.IsPlaying);
     }
 
-    [Fact]
-    public void ThePrizeIsShownAfterItsTelling()
+    [Theory]
+    [InlineData("s1.sprint.race3.win s1.count.round3 s1.sprint.race3", "+5,000")]
+    [InlineData("s1.count.round3 s1.sprint.race3", "+5,000")]
+    [InlineData("s1.cup.drift_final", "NEW RIMS")]
+    public void ThePrizeIsShownOnceAfterItsTelling(string due, string prize)
     {
         var player = ScriptedPlayer.Boot("--screen VuviriCityMap --save late");
-        StorySave.Data.closingSceneIds = ["s1.sprint.race3.win", "s1.count.round3"];
-        new Newcomer(player).CarryOn(() => !ClosingScenes.AreDue, "the scenes' end");
-        player.WaitForText("+5,000");
+        StorySave.Data.closingSceneIds = [.. due.Split(' ')];
+        var driver = new Newcomer(player);
+        driver.CarryOn(() => !ClosingScenes.AreDue, "the scenes' end");
+        player.WaitForText(prize);
+        driver.CarryOnTo(MenuNavigator.VuviriCityMap).Player.Wait(1f);
+        Assert.Equal(1, driver.Met.Count(name => name == "reward"));
     }
 
     [Fact]

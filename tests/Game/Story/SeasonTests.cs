@@ -56,6 +56,7 @@ public sealed class SeasonTests : CareerTest
         StoryRaceContext.Begin(race);
         MapCareerEvents.RecordWin(race);
         Assert.Equal(kind, StoryRaceContext.LastPrize.Kind);
+        Assert.Equal(finalEvent, StorySave.Data.closingSceneIds[^1]);
 
         StoryRaceContext.Begin(race);
         MapCareerEvents.RecordWin(race);

@@ -139,7 +139,11 @@ public sealed partial class PostRaceScreenView
     {
         WheelSpinPrize? prize = StoryRaceContext.LastPrize;
         StoryRaceContext.LastPrize = null;
-        if (prize != null) CurrencyWallet.ReleaseSilverNow();
+        if (prize != null)
+        {
+            CurrencyWallet.ReleaseSilverNow();
+            ClosingScenes.StrikePrize();
+        }
         if (RewardPopup.Show(prize, then)) SetSheetShown(false);
         else then();
     }
