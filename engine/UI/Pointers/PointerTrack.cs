@@ -71,6 +71,7 @@ sealed class PointerTrack(int id)
         turned -= pointer.WheelSteps;
         Pointers.Send<IWheelHandler>(Pointers.FindHandler<IWheelHandler>(pointer.Hit?.Node), pointer, static (h, e) => h.OnWheel(e));
         pointer.Wheel = Vector2.Zero;
+        if (Id == KeyCursor.Finger) Hover(null);
     }
 
     void Locate(Vector2 position)
