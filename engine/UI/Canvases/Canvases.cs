@@ -59,12 +59,12 @@ public static class Canvases
             walk.Shown[i].Content.Raycast(pixel, hits);
     }
 
-    /// <summary>Fills the list with every touchable graphic that is in sight, and the part of the screen that it takes.</summary>
+    /// <summary>Fills the list with every touchable graphic that is in sight, in the order of drawing, and the part of the screen that it takes.</summary>
     public static void FindTouchable(List<(Graphic Graphic, Rect Seen)> found)
     {
         found.Clear();
         UpdateNow();
-        for (int i = walk.Shown.Count - 1; i >= 0; i--)
+        for (int i = 0; i < walk.Shown.Count; i++)
             walk.Shown[i].Content.FindTouchable(found);
     }
 
