@@ -99,6 +99,21 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
         lastPosition += by;
     }
 
+    /// <summary>Scrolls no further than it takes to see a part of the content whole, with some room around it.</summary>
+    public void Reveal(UiRect part, Vector2 room = default)
+    {
+        if (Content == null) return;
+        Layouts.Flush();
+        Rect view = Viewport.Local, bounds = part.BoundsIn(Viewport);
+        room = Vector2.Max(Vector2.Min(room, (view.Size - bounds.Size) / 2f), Vector2.Zero);
+        Vector2 before = view.Min - bounds.Min + room, after = view.Max - bounds.Max - room;
+
+        // Of what is larger than the viewport, the upper left is seen.
+        var step = new Vector2(before.X > 0f ? before.X : Math.Min(after.X, 0f), after.Y < 0f ? after.Y : Math.Max(before.Y, 0f)) * Axes;
+        Content.Position += step + WayBack(step);
+        Stop();
+    }
+
     public virtual void OnPotentialDrag(PointerEvent pointer) => Stop();
 
     public virtual void OnDragBegin(PointerEvent pointer)

@@ -122,7 +122,11 @@ public static partial class KeyCursor
         Now.led = true;
         if (Now.target.Get<IArrowHandler>() is { } handler && handler.OnArrow(way)) return;
         FindStops();
-        if (Nearest(RectOf(Now.target), way) is { } stop && !LeavesTooEarly(stop, way)) StopAt(stop);
+        if (Nearest(RectOf(Now.target), way) is { } stop && !LeavesTooEarly(stop, way))
+        {
+            StopAt(stop);
+            BringIntoSight();
+        }
         else
         {
             Now.scrolled = true;
@@ -133,6 +137,14 @@ public static partial class KeyCursor
     /// <summary>A list is seen to its end before what lies beyond it.</summary>
     static bool LeavesTooEarly(Stop next, Vector2 way) =>
         Now.target!.Parent?.FindInParents<ScrollView>() is { } list && !next.Control.IsWithin(list.Node) && list.HidesMore(way);
+
+    /// <summary>Nobody presses what a list hides but for its edge. The next in the list shows beside it.</summary>
+    static void BringIntoSight()
+    {
+        for (Node? inner = Now.target!.Parent; inner?.FindInParents<ScrollView>() is { } list; inner = list.Node.Parent)
+            list.Reveal(FramedOf(Now.target), FramedOf(Now.target).Size / 4f);
+        Settle();
+    }
 
     /// <summary>Nobody else hears of the key, since here it only means the tap.</summary>
     static void Tap()

@@ -63,8 +63,14 @@ public sealed class KeyCursorTests : CanvasTest
               <Button name="back" at="0 -400" size="200 100"><TouchArea fill="0"/></Button>
             </Node>
             """);
-        string Steps(Key arrow) => string.Join(' ', Enumerable.Range(0, 12).Select(_ => Walk(arrow)).Distinct());
-        Assert.Equal(("one two three four back", "four three two one"), (Steps(Key.Down), Steps(Key.Up)));
+        string Steps(Key arrow) => string.Join(' ', Enumerable.Range(0, 5).Select(_ =>
+        {
+            string name = Walk(arrow);
+            Rect list = Canvas.Node.FindInChildren<ScrollView>()!.Viewport.ScreenRect, framed = KeyCursor.Framed!.ScreenRect;
+            return name == "back" || list.Grown(1f).Intersection(framed) == framed ? name : name + " in part";
+        }));
+        Assert.Equal(("one two three four back", "four three two one one"), (Steps(Key.Down), Steps(Key.Up)));
+        Assert.DoesNotContain(Canvas.Node.FindAllInChildren<Button>(), static button => button.IsHovered);
     }
 
     [Fact]
@@ -136,8 +142,8 @@ public sealed class KeyCursorTests : CanvasTest
     {
         ShowButtons("""
             <Node fill="0">
-              <Button name="first" at="0 300" size="300 200"><TouchArea fill="0"/></Button>
-              <Button name="second" size="300 200.5"><TouchArea fill="0"/></Button>
+              <Button name="first" at="0 300" size="300 200"><With is="Canvas" ownSorting="true"/><TouchArea fill="0"/></Button>
+              <Button name="second" size="300 200.5"><With is="Canvas" ownSorting="true"/><TouchArea fill="0"/></Button>
             </Node>
             """);
         Assert.Equal("first", Walk(Key.Down));

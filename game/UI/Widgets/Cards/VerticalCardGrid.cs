@@ -56,11 +56,8 @@ public sealed partial class VerticalCardGrid : Component
 
     public void ScrollTo(int index)
     {
-        if (Cards.ElementAtOrDefault(index).OrNull() is not { } card || scrollRect == null) return;
-        Layouts.Flush();
-        Rect view = scrollRect.Viewport.Local, bounds = card.RectTransform.BoundsIn(scrollRect.Viewport);
-        float above = bounds.YMax + padding.W - view.YMax;    // with its tag, which stands on its upper edge
-        content.Position += Vector2.Up * (above > 0f ? -above : Math.Max(0f, view.YMin - bounds.YMin));
+        // With its tag, which stands on its upper edge.
+        if (Cards.ElementAtOrDefault(index).OrNull() is { } card) scrollRect?.Reveal(card.RectTransform, Vector2.UnitY * padding.W);
     }
 
     protected override void OnEnable()

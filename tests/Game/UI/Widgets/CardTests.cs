@@ -149,7 +149,7 @@ public sealed class CardTests : WidgetTest
         Tap(grid.Cards[1].Node);
         grid.Select(99, notify: true);
         Assert.Equal(["chose 1", "confirmed 1", "chose 4"], told);
-        Assert.Equal(grid.Node.Rect().ScreenRect.YMin, grid.Cards[4].RectTransform.ScreenRect.YMin, 0.1f);
+        Assert.Equal(grid.Node.Rect().ScreenRect.YMin + 20f, grid.Cards[4].RectTransform.ScreenRect.YMin, 0.1f);
     }
 
     [Fact]
