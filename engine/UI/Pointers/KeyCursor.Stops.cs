@@ -36,6 +36,12 @@ public static partial class KeyCursor
         return Now.hits.Count > 0 ? ControlOf(Now.hits[0].Node) : null;
     }
 
+    static Node? WheelTakerAt(Vector2 pixel)
+    {
+        Canvases.Raycast(pixel, Now.hits);
+        return Now.hits.Count > 0 ? Pointers.FindHandler<IWheelHandler>(Now.hits[0].Node) : null;
+    }
+
     /// <summary>Whether a tap on its middle would reach a control, and nothing that covers it.</summary>
     public static bool Reaches(Control control) => ControlAt(RectOf(control.Node).Center) == control.Node;
 
@@ -70,11 +76,14 @@ public static partial class KeyCursor
             if (Now.awake && IsGreyInSight()) return;
         }
         FindStops();
-        if (Now.target != null && !Now.scrolled && !Now.leaves) Now.covered.Add((Now.target, Now.list, Now.place));
-        (Now.target, Now.led, Now.leaves) = (null, Now.scrolled, false);
-        if (Now.stops.Count == 0 || ReturnsToCovered()) return;
-        Stop next = Now.scrolled ? Now.stops.MinBy(static stop => Vector2.Distance(stop.Seen.Center, Now.place)) : Largest();
-        if (Now.scrolled || !IsGuarded(next)) StopAt(next);
+        // What has closed, or lies below a popup, has not scrolled it away.
+        if (WheelTakerAt(Now.place)?.IsWithin(Now.scrolled) != true) Now.scrolled = null;
+        bool isScrolledAway = Now.scrolled != null;
+        if (Now.target != null && !isScrolledAway && !Now.leaves) Now.covered.Add((Now.target, Now.list, Now.place));
+        (Now.target, Now.led, Now.leaves) = (null, isScrolledAway, false);
+        if (Now.stops.Count == 0 || (!isScrolledAway && ReturnsToCovered())) return;
+        Stop next = isScrolledAway ? Now.stops.MinBy(static stop => Vector2.Distance(stop.Seen.Center, Now.place)) : Largest();
+        if (isScrolledAway || !IsGuarded(next)) StopAt(next);
     }
 
     /// <summary>Whoever has pressed it and presses on does not mean the button beside it.</summary>
@@ -83,7 +92,7 @@ public static partial class KeyCursor
 
     static bool ReturnsToCovered()
     {
-        for (int i = Now.scrolled ? -1 : Now.covered.Count - 1; i >= 0; i--)
+        for (int i = Now.covered.Count - 1; i >= 0; i--)
         {
             var (control, list, place) = Now.covered[i];
             int stop = Now.stops.FindIndex(stop =>

@@ -63,7 +63,7 @@ public static partial class KeyCursor
     static void Rest()
     {
         // A menu that comes back asks anew: each pause begins at its first answer.
-        if (Now.target is not { IsActiveInTree: true }) (Now.target, Now.scrolled) = (null, false);
+        if (Now.target is not { IsActiveInTree: true }) (Now.target, Now.scrolled) = (null, null);
 
         // A press that ends a talk, or hurries the results on, may be a double one.
         if (WasTapPressed()) Pointers.LastTap = (null, default, Time.UnscaledNow, 0);
@@ -129,7 +129,7 @@ public static partial class KeyCursor
         }
         else
         {
-            Now.scrolled = true;
+            Now.scrolled = WheelTakerAt(Now.place);
             Input.SendPointer(new PointerInput(Finger, PointerAction.Wheel, Now.place, way));
         }
     }
@@ -149,7 +149,7 @@ public static partial class KeyCursor
     /// <summary>Nobody else hears of the key, since here it only means the tap.</summary>
     static void Tap()
     {
-        Now.scrolled = Now.leaves = false;
+        (Now.scrolled, Now.leaves) = (null, false);
         foreach (Key key in tapKeys) Input.UseUp(key);
         Input.UseUp(PadButton.South);
         if (Now.target?.Get<Slider>() != null) return;    // a tap on its middle would set it there
@@ -159,7 +159,7 @@ public static partial class KeyCursor
         Input.LastDevice = device;
     }
 
-    static void StopAt(Stop stop) => (Now.target, Now.list, Now.place, Now.scrolled) = (stop.Control, stop.Control.Parent, stop.Seen.Center, false);
+    static void StopAt(Stop stop) => (Now.target, Now.list, Now.place, Now.scrolled) = (stop.Control, stop.Control.Parent, stop.Seen.Center, null);
 
     sealed class Fields
     {
@@ -174,7 +174,10 @@ public static partial class KeyCursor
         public Node? target, list;
         public Vector2 place, heldWay;
         public float repeatAt, checkAt;
-        public bool awake, scrolled, leaves;
+        public bool awake, leaves;
+
+        /// <summary>What an arrow that leads no further has turned like a wheel.</summary>
+        public Node? scrolled;
 
         /// <summary>The player has led it to where it stands.</summary>
         public bool led;

@@ -186,7 +186,7 @@ public sealed class KeyCursorTests : CanvasTest
               <Button name="card" size="200 100"><TouchArea fill="0"/></Button>
               <Button name="popup" fill="0" active="false">
                 <TouchArea fill="0"/>
-                <Button name="ok" size="300 100"><TouchArea fill="0"/></Button>
+                <Button name="ok" at="0 300" size="300 100"><TouchArea fill="0"/></Button>
               </Button>
             </Node>
             """);
@@ -206,8 +206,11 @@ public sealed class KeyCursorTests : CanvasTest
         root.FindDescendant("popup")!.SiblingIndex = 2;
         Assert.Equal(("same card", "ok"), (Open(false), Open(true)));
 
+        // An arrow that leads nowhere, there or on the popup, changes nothing.
+        Assert.Equal(("ok", "same card"), (Walk(Key.Down), Open(false)));
+        Assert.Equal(("same card", "ok", "same card"), (Walk(Key.Left), Open(true), Open(false)));
+
         // Whoever goes back from it and opens it again begins anew.
-        Assert.Equal("same card", Open(false));
         KeyCursor.LeaveBehind();
         Assert.Equal(("ok", "next", "ok"), (Open(true), Open(false), Open(true)));
 
