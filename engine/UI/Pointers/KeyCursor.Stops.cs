@@ -56,7 +56,7 @@ public static partial class KeyCursor
     }
 
     /// <summary>
-    /// Follows the control as it moves. One that was scrolled away leaves its place to the nearest; on a new screen or under a popup the
+    /// Follows the control as it moves. One that has gone from a list leaves its place to the nearest; on a new screen or under a popup the
     /// largest is next, which is the one that leads on, and once that closes the one that opened it. Until the player leads it elsewhere,
     /// it goes on to a larger one that opens later.
     /// Where the largest spends money, it frames nothing until an arrow is pressed.
@@ -76,14 +76,15 @@ public static partial class KeyCursor
             if (Now.awake && IsGreyInSight()) return;
         }
         FindStops();
+        Node? wheel = WheelTakerAt(Now.place);
         // What has closed, or lies below a popup, has not scrolled it away.
-        if (WheelTakerAt(Now.place)?.IsWithin(Now.scrolled) != true) Now.scrolled = null;
-        bool isScrolledAway = Now.scrolled != null;
-        if (Now.target != null && !isScrolledAway && !Now.leaves) Now.covered.Add((Now.target, Now.list, Now.place));
-        (Now.target, Now.led, Now.leaves) = (null, isScrolledAway, false);
-        if (Now.stops.Count == 0 || (!isScrolledAway && ReturnsToCovered())) return;
-        Stop next = isScrolledAway ? Now.stops.MinBy(static stop => Vector2.Distance(stop.Seen.Center, Now.place)) : Largest();
-        if (isScrolledAway || !IsGuarded(next)) StopAt(next);
+        if (wheel?.IsWithin(Now.scrolled) != true) Now.scrolled = null;
+        bool leavesPlace = Now.scrolled != null || (Now.target is { IsActiveInTree: false } && wheel != null && Now.list?.IsWithin(wheel) == true);
+        if (Now.target != null && !leavesPlace && !Now.leaves) Now.covered.Add((Now.target, Now.list, Now.place));
+        (Now.target, Now.led, Now.leaves) = (null, leavesPlace, false);
+        if (Now.stops.Count == 0 || (!leavesPlace && ReturnsToCovered())) return;
+        Stop next = leavesPlace ? Now.stops.MinBy(static stop => Vector2.Distance(stop.Seen.Center, Now.place)) : Largest();
+        if (Now.scrolled != null || !IsGuarded(next)) StopAt(next);
     }
 
     /// <summary>Whoever has pressed it and presses on does not mean the button beside it.</summary>

@@ -74,6 +74,28 @@ public sealed class KeyCursorTests : CanvasTest
     }
 
     [Fact]
+    public void OneThatGoesFromAListLeavesItsPlaceToTheNearest()
+    {
+        var root = ShowButtons("""
+            <Node fill="0">
+              <Button name="add" at="0 600" size="800 200"><TouchArea fill="0"/></Button>
+              <ScrollView size="600 600" content="#rows">
+                <TouchArea fill="0"/>
+                <Node id="rows" size="600 600">
+                  <Button name="one" at="0 200" size="600 190"><TouchArea fill="0"/></Button>
+                  <Button name="two" size="600 190"><TouchArea fill="0"/></Button>
+                  <Button name="three" at="0 -200" size="600 190"><TouchArea fill="0"/></Button>
+                </Node>
+              </ScrollView>
+            </Node>
+            """);
+        Assert.Equal("add one two three", Walk(Key.Down, Key.Down, Key.Down, Key.Down));
+        root.FindDescendant("three")!.Active = false;
+        GameLoop.AdvanceFor(0.5f);
+        Assert.Equal("two", KeyCursor.Target?.Name);
+    }
+
+    [Fact]
     public void WhatSpendsMoneyIsPressedOnlyOnceAnArrowHasLedThere()
     {
         var root = ShowButtons("""
