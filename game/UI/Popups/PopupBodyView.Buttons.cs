@@ -93,6 +93,8 @@ public sealed partial class PopupBodyView
         buttonsRoot?.Node.Active = false;
         row?.Node.Active = request.Buttons.Count > 0;
 
+        // Whoever only reads a friend's card does not mean to part with them.
+        bool leadsOn = Enumerable.Range(0, request.Buttons.Count).Any(IsWayOn);
         foreach ((int index, PopupButtonDefinition definition) in request.Buttons.Index())
         {
             var view = template.Instantiate<PopupButtonView>(row!.Node)!;
@@ -100,7 +102,7 @@ public sealed partial class PopupBodyView
             view.Bind(definition, () => Press(index));
             PopupButtonStyle style = EffectiveStyle(definition);
             if (style != PopupButtonStyle.Default) view.SetPlate(PlateFor(style));
-            view.Button.Guarded = style == PopupButtonStyle.Pay && request.Buttons.Count > 1;
+            view.Button.Guarded = request.Buttons.Count > 1 && (style == PopupButtonStyle.Pay || !leadsOn);
             buttons.Add(view);
         }
         if (row == buttonsRoot && buttons.Count > 0) FitRowHeight();

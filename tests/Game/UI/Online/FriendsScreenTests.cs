@@ -53,7 +53,10 @@ public sealed class FriendsScreenTests : OnlineScreenTest
         bob.Ask("publish_showcase", new { p_car_id = "TR86", p_snapshot = "{\"CarId\":\"TR86\"}", p_picked = false, p_level = 7 });
         Player.Tap("FEED").Wait(15f).Tap("FEED").WaitForText("BEAT YOUR VUZEZAD S1 BY 5.00 S").CheckScreen();
         Snap("friends-feed");
-        Player.Tap("FRIENDS 2").CheckScreen().Tap(bob.Handle).Tap("PROFILE").WaitForText("REMOVE").CheckScreen().Back();
+        Player.Tap("FRIENDS 2").CheckScreen().Tap(bob.Handle).Tap("PROFILE").WaitForText("REMOVE").CheckScreen();
+        // Whoever has read the card and presses Enter does not mean its first button.
+        Player.Press(Engine.Key.Enter).Settle().Locate("BLOCK");
+        Player.Back();
         Player.Tap("FEED").Tap("RACE THEM").WaitFor<RecordsModeSelectionScreenView>().WaitForText("BOB").CheckScreen();
         Assert.Equal(bob.Handle, RecordsRaceContext.TargetRow.username);
         Snap("challenge");
