@@ -194,6 +194,8 @@ public sealed class LobbyTests : DuelTest
         }
         Assert.True(Player.Sees("FOR YOUR RIVAL"));
         Picture("waiting");
+        // The arrows, which drive, lead to the popup's buttons meanwhile.
+        Player.Device = InputDevice.Keys;
         Player.Press(Engine.Key.Escape).Settle().Tap("CANCEL");
         Rival.Send(RaceMessage.RaceReadyRpc);
         Until(() => Race.Phase == MultiplayerPhase.Countdown);

@@ -18,7 +18,9 @@ public sealed class KeyCursorFrame : Component
 
     /// <summary>The arrows drive, or Enter only means "go on". A popup asks wherever it opens.</summary>
     static bool IsResting => DialoguePlayer.IsPlaying || CutsceneRunner.IsActive || TutorialHighlighter.WaitsForTap || RewardOverlays.AnyVisible
-        || RacingHudScreenView.Current is { AsksPlayer: false } || PopupService.Instance?.IsOpen != true && (ResultsComeIn || ScreenHasOwnKeys);
+        || PopupService.Instance?.IsOpen != true && (IsDriving || ResultsComeIn || ScreenHasOwnKeys);
+
+    static bool IsDriving => RacingHudScreenView.Current is { AsksPlayer: false };
 
     static bool ResultsComeIn => MenuNavigator.Instance?.CurrentView is PostRaceScreenView { Revealing: true };
 
