@@ -140,7 +140,8 @@ public sealed class BodyShop(ScriptedPlayer player)
     void PickColour(int hue, int shade)
     {
         Open("colourButton");
-        Vector2 row = Box("Colour-3").Center;
+        Vector2 row = Box("colourScroll").Center;
+        Garage.Node.FindDescendant("colourScroll").Get<ScrollView>().NormalizedPosition = Vector2.Zero;
         TapCard($"Colour-{hue}", () => player.DragAt(row, new Vector2(-Screen.Width * 0.4f, 0f)).Wait(MoveSeconds));
         Open($"Shade-{shade}", "DONE");
     }

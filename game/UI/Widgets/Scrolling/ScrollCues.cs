@@ -28,7 +28,6 @@ public sealed class ScrollCues : Component
         scroll.NormalizedPosition = scroll.NormalizedPosition.WithX(0f);
         scroll.Horizontal = Overflows;
         if (!Overflows) content.Position += Vector2.Right * (scroll.Viewport.Local.Center.X - content.BoundsIn(scroll.Viewport).Center.X);
-        Apply(Vector2.Zero);
     }
 
     /// <summary>Slides the strip a little and back, once in a run of the game.</summary>
@@ -39,27 +38,19 @@ public sealed class ScrollCues : Component
         StartRoutine(Nudge(scroll.Content));
     }
 
-    protected override void OnEnable()
-    {
-        scroll?.Scrolled += Apply;
-        Refresh();
-    }
+    protected override void OnEnable() => Refresh();
 
     protected override void OnFirstFrame()
     {
-        Refresh();
+        // Whatever its owner has scrolled to already stays in sight.
+        if (!Overflows || scroll.NormalizedPosition.X <= 0f) Refresh();
         if (nudgeWhenShown) NudgeOnce();
     }
 
-    protected override void OnDisable()
+    // In every frame, since a strip that is filled anew and scrolled back at once raises no event.
+    protected override void OnLateFrame()
     {
-        scroll?.Scrolled -= Apply;
-        EndNudge();
-    }
-
-    void Apply(Vector2 position)
-    {
-        float along = Maths.Clamp01(position.X);
+        float along = Maths.Clamp01(scroll.NormalizedPosition.X);
         startCue?.Active = Overflows && along > EndTolerance;
         endCue?.Active = Overflows && along < 1f - EndTolerance;
         track?.Node.Active = Overflows;
@@ -67,6 +58,8 @@ public sealed class ScrollCues : Component
         thumb.Width = track.Width * scroll.Viewport.Width / scroll.Content.Width;
         thumb.Position = thumb.Position.WithX(along * (track.Width - thumb.Width));
     }
+
+    protected override void OnDisable() => EndNudge();
 
     IEnumerator Nudge(UiRect content)
     {

@@ -42,6 +42,16 @@ public sealed class GaragePaintTests : GarageTest
     }
 
     [Fact]
+    public void The_page_opens_at_the_colour_that_the_car_wears()
+    {
+        SelectionState.SetPaintColor(Car, "pc-21-5");
+        Open("CUSTOMIZE", "PAINT", "paintButton");
+        Node strip = Garage.Node.FindDescendant("colourScroll"), thumb = Garage.Node.FindDescendant("thumb");
+        Assert.Equal(1f, strip.Get<ScrollView>().NormalizedPosition.X, 0.01f);
+        Assert.Equal(strip.Rect().ScreenRect.XMax, thumb.Rect().ScreenRect.XMax, 10f);
+    }
+
+    [Fact]
     public void Whoever_taps_on_as_the_page_leaves_tries_nothing_more()
     {
         Open("CUSTOMIZE", "PAINT", "paintButton");
@@ -56,7 +66,7 @@ public sealed class GaragePaintTests : GarageTest
         OwnedCarData second = CarInventory.AddCar("Akira", CarAcquisitionSource.Reward);
         TapCard(item => item == second);
         TapCard(item => item == second);
-        Open("PAINT", "paintButton", "Colour-4", "Wallet", "CLOSE").WaitFor<ClubStoreScreenView>().Back().WaitFor<GarageScreenView>();
+        Open("PAINT", "paintButton", "Colour-12", "Wallet", "CLOSE").WaitFor<ClubStoreScreenView>().Back().WaitFor<GarageScreenView>();
         Assert.Equal((GarageView.Paint, second, true), (Garage.Current, Garage.FocusedCar, Player.CheckScreen().Sees("BACK")));
         Player.Back();
         Assert.Equal(GarageView.PaintMenu, Garage.Current);
