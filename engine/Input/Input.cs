@@ -34,6 +34,15 @@ public static class Input
     /// <summary>The finger that went down while no other was; none once it is lifted, until the others are too.</summary>
     public static PointerInput? FirstFinger => firstFinger != null ? fingers[0] : null;
 
+    public static PointerInput? FindFinger(int id)
+    {
+        foreach (PointerInput finger in Fingers)
+        {
+            if (finger.Id == id) return finger;
+        }
+        return null;
+    }
+
     public static bool WasPointerReleased => pointers.Exists(static pointer => pointer.Action == PointerAction.Up);
 
     public static Vector2 MousePosition { get; private set; }

@@ -1,6 +1,7 @@
 namespace Vantor.Vehicle;
 
-// A thumb that lands on the bar while a veil still covers it, as in a countdown, gets no events. The bar takes it once the veil lifts.
+// A thumb can lie on the bar without its events: it landed on a veil, as in a countdown, or while the bar was hidden, as in a pause, or a
+// second thumb has taken over from it. The bar takes it as soon as nothing is in the way.
 public sealed partial class UISteeringJoystick
 {
     const int NoPointer = int.MinValue;
@@ -10,36 +11,24 @@ public sealed partial class UISteeringJoystick
 
     readonly List<Graphic> raycastResults = [];
     int strandedKey = NoPointer;
-    Vector2 strandedPosition;
-    bool polledClaim;
 
     void RescueStrandedPress()
     {
         foreach (var input in Input.Pointers)
         {
-            if (input.Id == strandedKey) FollowStranded(input);
-            else if (strandedKey == NoPointer && !pointerDown && input.Action == PointerAction.Down && IsStranded(input.Position))
-                (strandedKey, strandedPosition) = (input.Id, input.Position);
+            if (strandedKey == NoPointer && !pointerDown && input.Action == PointerAction.Down && IsStranded(input.Position)) strandedKey = input.Id;
         }
-
         if (strandedKey == NoPointer) return;
-        if (polledClaim) ApplyPointer(strandedPosition);
-        else if (IsPartOfPad(TopNodeAt(strandedPosition)))
+
+        bool holds = heldKey == strandedKey;
+        if (Input.FindFinger(strandedKey) is not { Position: var thumb })
         {
-            polledClaim = true;
-            BeginPress(strandedKey, strandedPosition);
+            if (holds) EndPress();
+            strandedKey = NoPointer;
         }
+        else if (holds) ApplyPointer(thumb);
+        else if (!pointerDown && IsPartOfPad(TopNodeAt(thumb))) BeginPress(strandedKey, thumb);
     }
-
-    void FollowStranded(PointerInput input)
-    {
-        strandedPosition = input.Position;
-        if (input.Action is not (PointerAction.Up or PointerAction.Cancel)) return;
-        if (polledClaim) EndPress();
-        DropRescue();
-    }
-
-    void DropRescue() => (strandedKey, polledClaim) = (NoPointer, false);
 
     bool IsStranded(Vector2 point)
     {

@@ -58,7 +58,7 @@ public sealed partial class UISteeringJoystick : IPressHandler, IDragHandler
 
     public void OnPointerDown(PointerEvent pointer)
     {
-        DropRescue();
+        strandedKey = heldKey;
         BeginPress(pointer.Id, pointer.Position);
     }
 
@@ -83,12 +83,15 @@ public sealed partial class UISteeringJoystick : IPressHandler, IDragHandler
         PrepareVisuals();
     }
 
-    protected override void OnEnable() => ApplySelectedVisual();
+    protected override void OnEnable()
+    {
+        strandedKey = Input.FirstFinger?.Id ?? NoPointer;
+        ApplySelectedVisual();
+    }
 
     protected override void OnDisable()
     {
         EndPress();
-        DropRescue();
         StopDemo();
         // Whoever locked a part of it for a lesson may be gone before it comes back.
         externalActive = verticalUpLocked = false;

@@ -72,6 +72,29 @@ public sealed class PlayerInputTests : DrivingTest
         Assert.Equal(1f, car.SteeringInput, 0.01f);
     }
 
+    [Theory]
+    [InlineData("another thumb has come and gone"), InlineData("a pause has hidden the bar")]
+    public void AThumbThatStaysOnTheBarSteersAgainOnce(string interruption)
+    {
+        Touch(PointerAction.Down, across: -1f);
+        if (interruption.StartsWith("another"))
+        {
+            Touch(PointerAction.Down, across: 1f, finger: 2);
+            Touch(PointerAction.Up, across: 1f, finger: 2);
+        }
+        else
+        {
+            canvas.Active = false;
+            Drive(0.2f);
+            canvas.Active = true;
+            Drive(0.8f);
+        }
+        Assert.InRange(car.SteeringInput, -1f, -0.8f);
+        Assert.Equal(1f, car.AcceleratorInput);
+        Touch(PointerAction.Up);
+        Assert.False(UISteeringJoystick.IsPressed);
+    }
+
     [Fact]
     public void KeysAndStickMoveTheSameThumbButNeverOverruleAFinger()
     {
