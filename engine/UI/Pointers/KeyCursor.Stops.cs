@@ -45,7 +45,14 @@ public static partial class KeyCursor
     /// <summary>Whether a tap on its middle would reach a control, and nothing that covers it.</summary>
     public static bool Reaches(Control control) => ControlAt(RectOf(control.Node).Center) == control.Node;
 
-    static bool IsReachable() => Now.target is { IsActiveInTree: true } && ControlAt(Now.place) == Now.target;
+    /// <summary>Whether a tap would reach it now. Its place follows it as it moves.</summary>
+    static bool IsReachable()
+    {
+        if (Now.target is not { IsActiveInTree: true }) return false;
+        Vector2 centre = RectOf(Now.target).Center;
+        if (ControlAt(centre) == Now.target) Now.place = centre;
+        return ControlAt(Now.place) == Now.target;
+    }
 
     /// <summary>Whether a control as large as the screen catches taps. Who shows one listens for Enter too.</summary>
     static bool AnythingWaitsForATap()
@@ -64,17 +71,12 @@ public static partial class KeyCursor
     static void Settle()
     {
         Now.checkAt = Time.UnscaledNow + CheckSeconds;
-        if (Now.target is { IsActiveInTree: true })
+        if (IsReachable())
         {
-            Vector2 centre = RectOf(Now.target).Center;
-            if (ControlAt(centre) == Now.target) Now.place = centre;
-            if (IsReachable())
-            {
-                if (!Now.led) GoOnToALarger();
-                return;
-            }
-            if (Now.awake && IsGreyInSight()) return;
+            if (!Now.led) GoOnToALarger();
+            return;
         }
+        if (Now.awake && IsGreyInSight()) return;
         FindStops();
         Node? wheel = WheelTakerAt(Now.place);
         // What has closed, or lies below a popup, has not scrolled it away.
@@ -88,8 +90,8 @@ public static partial class KeyCursor
     }
 
     /// <summary>Whoever has pressed it and presses on does not mean the button beside it.</summary>
-    static bool IsGreyInSight() =>
-        Now.target!.Get<Control>() is { Interactable: false } && Now.hits is [var hit, ..] && hit.Node.IsWithin(Now.target);
+    static bool IsGreyInSight() => Now.target is { IsActiveInTree: true }
+        && Now.target.Get<Control>() is { Interactable: false } && Now.hits is [var hit, ..] && hit.Node.IsWithin(Now.target);
 
     static bool ReturnsToCovered()
     {

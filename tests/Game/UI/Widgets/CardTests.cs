@@ -76,6 +76,20 @@ public sealed class CardTests : WidgetTest
     }
 
     [Fact]
+    public void EnterRightAfterAnArrowTakesTheCardThatTheArrowChose()
+    {
+        Carousel(5);
+        foreach (Key key in new[] { Key.Right, Key.Right, Key.Enter })
+        {
+            Input.SendKey(key, down: true);
+            GameLoop.Advance();
+            Input.SendKey(key, down: false);
+            GameLoop.Advance();
+        }
+        Assert.Equal(["chose 1", "confirmed 1"], told);
+    }
+
+    [Fact]
     public void TheConfirmAnimationHandsOverOnceTakesNoInputAndLeavesNoTrace()
     {
         var carousel = Carousel(3);
