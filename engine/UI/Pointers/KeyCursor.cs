@@ -46,7 +46,8 @@ public static partial class KeyCursor
     internal static void ReadInput()
     {
         bool rests = Resting?.Invoke() == true;
-        if (Input.Pointers.Length > 0) Now.awake = false;
+        Now.awake &= !IsPointerUsed();
+        if (!Now.awake) Now.mouseRest = Input.MousePosition;
         if (!Now.awake || rests) Now.covered.Clear();
         if (rests) Rest();
         if (Input.WantsText || rests)
@@ -54,10 +55,25 @@ public static partial class KeyCursor
             (Now.heldWay, Now.stillSteers) = (default, HeldWay() != default);
             return;
         }
-        if (ReadArrows() is { } way) Go(way);
-        else if (Now.awake && WasTapPressed() && IsReachable()) Tap();
+        if (ReadArrows() is { } way)
+        {
+            Go(way);
+            // Of an arrow and Enter in one frame the arrow was first, and Enter means what it led to.
+            if (!WasTapPressed() || Now.scrolled != null) return;
+        }
+        if (Now.awake && WasTapPressed() && IsReachable()) Tap();
         else if (Now.awake && Time.UnscaledNow >= Now.checkAt) Settle();
         else if (!Now.awake && WasTapPressed()) Offer();
+    }
+
+    /// <summary>A mouse that only trembles under a resting hand is not.</summary>
+    static bool IsPointerUsed()
+    {
+        foreach (PointerInput pointer in Input.Pointers)
+        {
+            if (pointer.Action != PointerAction.Move || Vector2.Distance(pointer.Position, Now.mouseRest) > Pointers.DragThreshold) return true;
+        }
+        return false;
     }
 
     static void Rest()
@@ -85,7 +101,8 @@ public static partial class KeyCursor
         if (Now.stillSteers) return null;
         bool isNew = way != Now.heldWay;
         Now.heldWay = way;
-        if (way == default || (!isNew && Time.UnscaledNow < Now.repeatAt)) return null;
+        // A held arrow gives way to Enter.
+        if (way == default || (!isNew && (Time.UnscaledNow < Now.repeatAt || WasTapPressed()))) return null;
         Now.repeatAt = Time.UnscaledNow + (isNew ? FirstRepeatSeconds : RepeatSeconds);
         return way;
     }
@@ -108,7 +125,7 @@ public static partial class KeyCursor
     static void Go(Vector2 way)
     {
         bool wasAwake = Now.awake;
-        Now.awake = true;
+        (Now.awake, Now.mouseRest) = (true, Input.MousePosition);
         Pointers.LastTap = default;    // what an arrow leads to is meant
         Now.leaves = false;
         Settle();
@@ -172,7 +189,7 @@ public static partial class KeyCursor
 
         public Func<bool>? Resting;
         public Node? target, list;
-        public Vector2 place, heldWay;
+        public Vector2 place, heldWay, mouseRest;
         public float repeatAt, checkAt;
         public bool awake, leaves;
 

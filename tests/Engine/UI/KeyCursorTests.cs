@@ -193,7 +193,7 @@ public sealed class KeyCursorTests : CanvasTest
         Press(Key.Enter);
         Assert.True(KeyCursor.Target == null && heard.Count == 0);
         KeyCursor.Resting = null;
-        Touch(PointerAction.Move, new Vector2(5, 5));
+        Touch(PointerAction.Move, new Vector2(50, 50));
         Assert.Null(KeyCursor.Target);
         Press(Key.Enter);    // what waits for a tap anywhere hears of it
         Assert.Null(KeyCursor.Target);
@@ -237,8 +237,29 @@ public sealed class KeyCursorTests : CanvasTest
         Assert.Equal(("ok", "next", "ok"), (Open(true), Open(false), Open(true)));
 
         // Whoever takes the mouse meanwhile, or drives, begins anew.
-        Touch(PointerAction.Move, new Vector2(5, 5));
+        Touch(PointerAction.Move, new Vector2(50, 50));
         Assert.Equal(("next", "next"), (Open(false) ?? Walk(Key.Down), KeyCursor.Target?.Name));
+    }
+
+    [Fact]
+    public void AHandThatRestsOnTheMouseAndTwoKeysAtOnceDoNotChangeTheAnswer()
+    {
+        ShowButtons("""
+            <Node fill="0">
+              <Button name="sell" at="200 0" size="300 100"><TouchArea fill="0"/></Button>
+              <Button name="keep" at="-200 0" size="200 100"><TouchArea fill="0"/></Button>
+            </Node>
+            """);
+        Walk(Key.Right, Key.Left);
+        Touch(PointerAction.Move, new Vector2(3, 0), Input.MouseId);
+        Assert.Equal("keep", KeyCursor.Target?.Name);
+        Walk(Key.Right);
+        Input.SendKey(Key.Left, down: true);
+        Press(Key.Enter);
+        Assert.Equal("keep", string.Join(" ", heard));
+
+        Touch(PointerAction.Move, new Vector2(300, 0), Input.MouseId);
+        Assert.Null(KeyCursor.Target);
     }
 
     [Fact]
