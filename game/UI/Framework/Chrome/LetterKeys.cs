@@ -2,7 +2,10 @@ using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Framework;
 
-/// <summary>Letters on the screen, for whoever has only a gamepad in hand when a name or a code is asked for.</summary>
+/// <summary>
+/// Letters on the screen, for whoever has only a gamepad in hand when a name or a code is asked for. They can be tapped too; a tap beside
+/// them or a real key puts them away.
+/// </summary>
 public sealed class LetterKeys : Component
 {
     const string Letters = "1234567890QWERTYUIOPASDFGHJKL_ZXCVBNM#";
@@ -33,7 +36,7 @@ public sealed class LetterKeys : Component
         {
             if (PadInHand && Input.WantsText && Pointers.Selected?.Get<TextField>() is { } asking) Open(asking);
         }
-        else if (!PadInHand || !field.IsAlive() || !field.IsUsable) Close();
+        else if (HasLeft() || !field.IsAlive() || !field.IsUsable) Close();
         else if (field.IsFocused) field.Blur();    // the popup hands it the keyboard again once it has arrived
     }
 
@@ -41,6 +44,15 @@ public sealed class LetterKeys : Component
     protected override void OnLateFrame()
     {
         if (field != null && Input.WasPressed(PadButton.East)) Close();
+    }
+
+    bool HasLeft()
+    {
+        foreach (PointerInput pointer in Input.Pointers)
+        {
+            if (!PadInHand && pointer.Action == PointerAction.Down && !panel.Rect().Contains(pointer.Position)) return true;
+        }
+        return Input.LastDevice == InputDevice.Keys;
     }
 
     void AddKey(string name, Action typed)

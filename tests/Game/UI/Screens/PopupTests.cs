@@ -241,5 +241,11 @@ public sealed class PopupTests : MenuTest
         player.Press(PadButton.Down).Tap("ASK A NAME").Tap("M").Tap("I").Tap("J").Tap("DELETE").Tap("K").Tap("A");
         player.Press(PadButton.East).Wait(0.3f);    // puts the letters away, and keeps what they have written
         Assert.True(player.Tap("SAVE").Settle().Sees("MIKA"));
+
+        // The letters can be tapped as well.
+        player.Tap("ASK A NAME");
+        player.Device = InputDevice.Pointer;
+        player.Tap("M").Tap("O").Tap("DONE").Tap("SAVE");
+        Assert.True(player.Settle().Sees("MO"));
     }
 }
