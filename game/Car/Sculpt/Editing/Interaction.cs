@@ -89,12 +89,12 @@ public sealed partial class Interaction
         else ProcessTwo(pointers);
     }
 
-    /// <summary>Lets go of everything; a pull that has not ended is taken back.</summary>
+    /// <summary>Lets go of everything; a pull that has not ended is taken back. Fingers that are still down begin nothing new.</summary>
     public void Cancel()
     {
         if (gesture == Gesture.Sculpt) Session.Cancel();
         else EndOrbit();
-        (gesture, ActiveHandle) = (Gesture.None, SculptHandle.None);
+        (gesture, ActiveHandle) = (Gesture.Blocked, SculptHandle.None);
     }
 
     public void Select(in FeatureHit hit)
@@ -136,7 +136,6 @@ public sealed partial class Interaction
                 break;
             case Gesture.Pending or Gesture.Orbit when pointers.firstId != owner:
                 Cancel();
-                gesture = Gesture.Blocked;
                 break;
             default:
                 Move(pointers.first);

@@ -55,6 +55,18 @@ public sealed class GarageBodyTests : GarageTest
     }
 
     [Fact]
+    public void Escape_takes_a_pull_back_though_the_finger_stays_on_the_arrow()
+    {
+        Open("BODY").Wait(1f);
+        Player.TapAt(ArchTop).Wait(1.5f);
+        Vector2 arrow = ArchTop + new Vector2(0, 80);
+        Player.Touch(PointerAction.Down, arrow).Touch(PointerAction.Move, arrow + new Vector2(0, 60));
+        Assert.False(Body.State.IsStock);
+        Player.Press(Key.Escape).Touch(PointerAction.Move, arrow + new Vector2(0, 120)).Touch(PointerAction.Up, arrow + new Vector2(0, 120));
+        Assert.True(Body.State.IsStock);
+    }
+
+    [Fact]
     public void The_factory_body_shows_while_its_button_is_held_and_nothing_is_had_for_nothing()
     {
         Open("BODY").Wait(1f);
