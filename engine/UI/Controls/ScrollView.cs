@@ -91,7 +91,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
 
     public void Stop() => Velocity = Vector2.Zero;
 
-    /// <summary>Makes up for something that was put in before what is in sight. A drag or a glide goes on from there.</summary>
+    /// <summary>Moves the content at once, as to make up for something that was put in before what is in sight. A drag or a glide goes on from there.</summary>
     public void Shift(Vector2 by)
     {
         Content?.Position += by;
@@ -143,7 +143,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
         var wheel = pointer.Wheel;
         if (horizontal && !vertical && Math.Abs(wheel.Y) > Math.Abs(wheel.X)) wheel.X = -wheel.Y;
         var step = -wheel * wheelSensitivity * Axes;
-        Content.Position += step + WayBack(step);
+        Shift(step + WayBack(step));
         Stop();
     }
 

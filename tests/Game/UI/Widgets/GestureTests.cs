@@ -59,6 +59,20 @@ public sealed class GestureTests : WidgetTest
     }
 
     [Fact]
+    public void TheWheelScrollsAListFurtherWhileItIsDragged()
+    {
+        var list = Show("""<Use src="UI/Kit/List"><Set on="content"><Image size="100 3000"/></Set></Use>""").Get<ScrollView>();
+        Vector2 from = Middle(list.Node);
+        Touch(PointerAction.Down, from);
+        Touch(PointerAction.Move, from + new Vector2(0, 20));
+        Touch(PointerAction.Move, from + new Vector2(0, 100));
+        Wheel(list.Node, -2);
+        float scrolled = list.Content.Position.Y;
+        Touch(PointerAction.Move, from + new Vector2(0, 110));
+        Assert.Equal(scrolled + 10f, list.Content.Position.Y, 0.5f);
+    }
+
+    [Fact]
     public void ASideButtonCannotBeTappedUntilItHasSlidInAndGoesOffWhenItHasLeft()
     {
         var slide = Show("""<Use src="UI/Kit/Slab" size="200 100"><With is="SideButtonSlide"/></Use>""").Get<SideButtonSlide>();
