@@ -11,7 +11,7 @@ public sealed partial class PartsRunDirector
     string? stagingFault;
     float releaseStation, releaseLateral, stopLateral;
     int wipesInFlight;
-    bool pickupReached, debugTouched;
+    bool pickupReached, debugTouched, tiedDown;
 
     public PartsRunStart AttemptStart { get; private set; }
     public int AttemptVersion { get; private set; }
@@ -38,8 +38,9 @@ public sealed partial class PartsRunDirector
         (AttemptStart, OutboundSeconds, ReturnSeconds) = (start, 0f, 0f);
         HasResult = debugTouched = clockOut = pickupReached = false;
         Cargo.ResetForAttempt();
-        // Whoever keeps losing the car gets straps that hold.
-        if (config.IsCollectJob) Flatbed?.WearEnabled = PlayerSupport.ResistanceOf(config) >= 1f;
+        // Whoever keeps losing the load gets straps that hold, and boxes that are tied down.
+        tiedDown = PlayerSupport.ResistanceOf(config) < 1f;
+        Flatbed?.WearEnabled = !tiedDown;
         feed.SetMode(CargoFeedMode.Off);
         feed.ResetDiagnostics();
         car.SetFrozen(true);

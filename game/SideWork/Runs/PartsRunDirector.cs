@@ -126,7 +126,8 @@ public sealed partial class PartsRunDirector : RaceService<PartsRunDirector>
     {
         (Phase, RacingHudScreenView.ScriptedPresentationActive, kickPending) = (PartsRunPhase.ReturnDrive, false, true);
         ShowReturnHud();
-        feed.SetMode(CargoFeedMode.Driving);
+        // Boxes that are tied down feel gravity alone.
+        feed.SetMode(tiedDown && Parts != null ? CargoFeedMode.Settling : CargoFeedMode.Driving);
         hud.SetBarsShown(true);
     }
 
