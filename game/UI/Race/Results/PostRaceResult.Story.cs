@@ -34,6 +34,8 @@ public sealed partial class PostRaceResult
         HeroCaption = $"<color=#59D9FF>YOU</color>  VS  <color=#FF4B5C>{BattleRivalName}</color>";
         Primary = ResultAction.DriftContinue;
         if ((!won || config is not { IsMapEvent: true }) && !SideWork.IsGone(config)) (Secondary, SecondaryLabel) = (ResultAction.DriftRetryMatch, "RETRY MATCH");
+        // Whoever hardly slid may not know how.
+        if (!won && BattleRows.Exists(static row => row.PlayerPoints < row.RivalPoints / 2)) Delta = TutorialWords.MoreDrift;
         AddPlayer(lit: won);
         NoteStars();
     }

@@ -134,6 +134,14 @@ public sealed class PostRaceResultTests : SceneTest
         Assert.Equal((secondary, 1, "RIVAL"), (result.Secondary, result.BattleRows.Count, result.BattleRivalName));
     }
 
+    [Theory, InlineData(0, "PUSH UP AND TURN"), InlineData(600, "")]
+    public void Whoever_hardly_slid_is_told_how(int points, string hint)
+    {
+        var result = new PostRaceResult();
+        result.ReadDriftBattle(null, won: false, 0, 1, [new(1, points, 800, true, PlayerWon: false)], "");
+        Assert.Equal(hint, result.Delta);
+    }
+
     [Fact]
     public void What_has_left_the_board_is_not_tried_again()
     {

@@ -16,7 +16,7 @@ public sealed class ResultStatesTests : SceneTest
         job.ReadWorkshopJob(new RaceConfig(), null, new PartsRunResult { Delivered = true, Retained = 3, Total = 5, ReturnSeconds = 70f });
         job.GateOpened = "NEW EVENT OPEN";
         battle.ReadDriftBattle(null, won: false, 1, 2, from i in Enumerable.Range(1, 3)
-                                                       select new DriftBattleStretchRow(i, 12450, 13100, true, i == 2), "Derodu");
+                                                       select new DriftBattleStretchRow(i, i == 3 ? 0 : 12450, 13100, true, i == 2), "Derodu");
         PostRaceResult[] results =
         [
             new() { Verdict = "FIRST RUN COMPLETE", Tone = VerdictTone.Win, Delta = "STARS UNLOCK CHALLENGES", DeltaTone = DeltaTone.Good },

@@ -125,7 +125,7 @@ public sealed partial class PostRaceScreenView
 
     void PresentDelta(PostRaceResult shown)
     {
-        deltaGroup.Node.Active = shown.HasDelta && shown.BattleRows.Count == 0;
+        deltaGroup.Node.Active = shown.HasDelta;
         if (!shown.HasDelta) return;
 
         ChipTone tone = shown.DeltaTone switch
