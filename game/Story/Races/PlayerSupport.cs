@@ -13,7 +13,7 @@ public static class PlayerSupport
 
     const int HighestAssistTier = 3;
     const int LossesUntilAllHelp = 4;
-    const float KeptPerFurtherLoss = 0.9f;
+    const float KeptPerFurtherLoss = 0.9f, PointsPerFurtherLoss = 0.2f;
 
     public static float Carried
     {
@@ -31,8 +31,12 @@ public static class PlayerSupport
     /// <summary>
     /// What is left of whatever has to be beaten. Where the other help ends, it yields with every further loss, so that nobody is ever stuck.
     /// </summary>
-    public static float ResistanceOf(RaceConfig? config) =>
-        MathF.Pow(KeptPerFurtherLoss, Math.Max(MapCareerEvents.LossesInARow(config) - LossesUntilAllHelp, 0));
+    public static float ResistanceOf(RaceConfig? config) => MathF.Pow(KeptPerFurtherLoss, FurtherLosses(config));
+
+    /// <summary>
+    /// The share of a drift rival's points that counts. In the end none do, since whoever slides along the walls has none himself.
+    /// </summary>
+    public static float DriftPointsLeft(RaceConfig? config) => MathF.Max(1f - PointsPerFurtherLoss * FurtherLosses(config), 0f);
 
     /// <summary>Gives a race the help that the losses so far have earned.</summary>
     public static void Grant(RaceConfig config)
@@ -48,4 +52,6 @@ public static class PlayerSupport
         if (!won && totalLosses <= CountedLossesPerEvent) Carried += PerLoss;
         if (won && totalLosses == 0 && totalWins == 1) Carried -= FirstTryClear;
     }
+
+    static int FurtherLosses(RaceConfig? config) => Math.Max(MapCareerEvents.LossesInARow(config) - LossesUntilAllHelp, 0);
 }

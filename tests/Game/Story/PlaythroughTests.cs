@@ -101,6 +101,19 @@ public sealed class PlaythroughTests : SceneTest
         Assert.True(lost);
     }
 
+    /// <summary>He rubs along the walls, which break every box and take every point.</summary>
+    [Theory, InlineData(MapCareerEvents.PartsRunId), InlineData(MapCareerEvents.DriftPracticeId), InlineData("s1.cup.drift_qf")]
+    public void Whoever_never_steers_is_not_stuck_for_ever(string id)
+    {
+        using var season = new Playthrough(id).Enter();
+        SaveCoordinator.Data.onboarding.eventAttempts.Add(new() { eventId = id, losses = 9, consecutiveLosses = 9 });
+        season.Newcomer.Hands.Blunder = 0f;
+
+        season.PlayNextStep();
+
+        Assert.Equal(9, MapCareerEvents.FindRecord(id).losses);
+    }
+
     [Fact]
     public void After_the_talk_before_the_chase_the_car_gathers_speed_and_does_not_leap()
     {

@@ -40,7 +40,7 @@ public sealed partial class DriftBattlePrototypeController
         stretch.Player.Reset(player);
         playerScorer.Configure(player, externalTick: true);
         if (CareerLesson && !IsMatch && attempt > 0) MapCareerEvents.BeginAttempt(careerConfig, runId: null);
-        if (CareerLesson) stretch.Rival.Points.CountedShare = PlayerSupport.ResistanceOf(careerConfig);
+        GiveWay(stretch.Rival.Points);
         (attemptSettled, Phase) = (false, BattlePhase.AttemptGrid);
         attempt++;
         string stage = PlayerStage < 0 ? "authored drift ceiling" : $"stage {PlayerStage}, drift ceiling {CeilingOf(PlayerStage):0} deg";
@@ -73,8 +73,8 @@ public sealed partial class DriftBattlePrototypeController
         stretch.Player.StepScore(player, playerScorer, zoneMesh);
         if (judge.State != DriftBattleRunState.Finished) return;
 
-        (int you, int them) = (PlayerTotal, stretch.Rival.Points.Total);
-        string rival = stretch.HasRival ? $" Rival {them}: {(them < you ? "YOU WIN" : "YOU LOSE")}." : "";
+        int you = PlayerTotal;
+        string rival = stretch.HasRival ? $" Rival {RivalTotal}: {(PointsToBeat < you ? "YOU WIN" : "YOU LOSE")}." : "";
         Info($"{you} points. {Summarise(judge)}{rival}");
         Hud?.CueScore(you);
         if (IsMatch) ResolveStretch();

@@ -7,7 +7,6 @@ namespace Vantor.Race;
 // Who won a stretch and the match, and who is told.
 public sealed partial class DriftBattlePrototypeController
 {
-    const int NoTarget = -1;
     const float VerdictReadSeconds = 1.8f;
 
     // What is still to be announced once the player's car has come to rest.
@@ -18,7 +17,10 @@ public sealed partial class DriftBattlePrototypeController
         && Current.Section.rivalCrashAt is > 0f and var place
         && bot.Car.RoadDistance >= place && bot.Car.RoadDistance < Current.Section.judgedEnd;
 
-    public void ResolveStretch() => ResolveStretch(Current.Player.Valid, PlayerTotal, HasRivalTarget ? Current.Rival.Points.Total : NoTarget);
+    /// <summary>Whoever reaches the end beats a rival who is not there, or of whose points none count any more.</summary>
+    int PointsToBeat => HasRivalTarget && Current.Rival.Points.CountedShare > 0f ? RivalTotal : -1;
+
+    public void ResolveStretch() => ResolveStretch(Current.Player.Valid, PlayerTotal, PointsToBeat);
 
     public void ResolveStretch(bool valid, int you, int them)
     {
@@ -37,10 +39,15 @@ public sealed partial class DriftBattlePrototypeController
         MatchDecided.Raise(MatchWon);
     }
 
+    void GiveWay(DriftBattlePoints rival)
+    {
+        if (CareerLesson) rival.CountedShare = PlayerSupport.DriftPointsLeft(careerConfig);
+    }
+
     void SettleLesson()
     {
         if (attemptSettled) return;
-        (int you, int them) = (PlayerTotal, Current.Rival.Points.Total);
+        (int you, int them) = (PlayerTotal, PointsToBeat);
         careerWon = Current.Player.Valid && HasRivalTarget && you > them;
         careerShow = true;
         Report(careerWon, !Current.Player.Valid ? "invalid" : careerWon ? "pass" : you == them ? "tie" : MapCareerEvents.LostOnPoints);

@@ -39,6 +39,7 @@ public sealed partial class DriftBattlePrototypeController
         Stretch stretch = Current;
         rivalLive = stretch.HasRival ? stretch.Rewatch : stretch.Rival;
         rivalLive.Reset(bot.Car);
+        GiveWay(rivalLive.Points);
         if (!stretch.HasRival) stretch.Trace.Clear();
         HideGhost();
         rivalScorer.Configure(bot.Car, externalTick: true);

@@ -12,7 +12,7 @@ public sealed partial class DriftBattlePrototypeController
     DriftBattleVerdict ComposeVerdict()
     {
         Stretch stretch = Current;
-        (int you, int them) = (PlayerTotal, stretch.Rival.Points.Total);
+        (int you, int them) = (PlayerTotal, PointsToBeat);
         (string result, Color colour) = AttemptInvalid ? ("INVALID RUN", BadResult)
             : !stretch.HasRival ? ("RUN COMPLETE", GoodResult)
             : you > them ? ("WIN", GoodResult) : you < them ? ("LOSE", BadResult) : ("DRAW", Color.White);
@@ -23,7 +23,7 @@ public sealed partial class DriftBattlePrototypeController
             Result = result,
             Colour = colour,
             Won = colour == GoodResult,
-            Scores = AttemptInvalid ? InvalidReason : stretch.HasRival ? $"YOU {you:N0}   RIVAL {them:N0}" : $"YOU {you:N0}",
+            Scores = AttemptInvalid ? InvalidReason : stretch.HasRival ? $"YOU {you:N0}   RIVAL {RivalTotal:N0}" : $"YOU {you:N0}",
             Facts = AttemptInvalid ? "" : DescribeFacts(stretch.Player.Judge),
             CanWatch = RivalDriver != null && !(IsMatch && (StretchDecided || MatchOver)) && !LessonPassed,
             CanRetry = !(IsMatch && MatchOver && MatchWon && CareerLesson) && !LessonPassed,

@@ -36,7 +36,7 @@ public sealed class DriftMatch
         bool won = you > them;
         if (won) PlayerWins++;
         else RivalWins++;
-        rows[Stretch] = new DriftBattleStretchRow(Stretch + 1, you, them, Decided: true, won);
+        rows[Stretch] = new DriftBattleStretchRow(Stretch + 1, you, Math.Max(them, 0), Decided: true, won);
         IsDecided = true;
         IsOver = Math.Max(PlayerWins, RivalWins) >= WinsNeeded || Stretch >= rows.Length - 1;
         return true;
