@@ -25,11 +25,15 @@ public static class PartCopiesPopup
 /// <summary>The part's picture, and a row for each car that wears a copy.</summary>
 public sealed class PartCopiesContent : PopupContentView
 {
+    // The half one tells that there are more.
+    const float MostRows = 4.5f;
+
     [Authored] Image art;
-    [Authored] PartCopiesRow[] rows = [];
+    [Authored] UiRect listRoot;
+    [Authored] Template rowTemplate;
     [Authored] float rowPitch = 150f;
 
-    int shownRows = 1;
+    float shownRows = 1f;
 
     public override bool SupportsInput => false;
     public override Vector2 PreferredPanelSize => base.PreferredPanelSize + Vector2.Up * rowPitch * (shownRows - 1);
@@ -37,12 +41,8 @@ public sealed class PartCopiesContent : PopupContentView
     protected override void OnBound()
     {
         if (Request.Payload is not PartCopiesData data) return;
-        shownRows = Math.Clamp(data.Rows.Count, 1, rows.Length);
+        shownRows = Math.Clamp(data.Rows.Count, 1f, MostRows);
         art.ShowSprite(data.Art);
-        foreach (var (i, row) in rows.Index())
-        {
-            row.Node.Active = i < data.Rows.Count;
-            if (row.Node.Active) row.Bind(data.Rows[i].CarName, data.Rows[i].Take);
-        }
+        foreach (var row in data.Rows) rowTemplate.Instantiate<PartCopiesRow>(listRoot.Node)!.Bind(row.CarName, row.Take);
     }
 }
