@@ -118,7 +118,7 @@ public sealed partial class GarageScreenView
         });
     }
 
-    static bool ShowSwapQuestion(PartEntry part, OwnedCarData car, Action swapped, Action<PopupCloseReason>? closed = null)
+    bool ShowSwapQuestion(PartEntry part, OwnedCarData car, Action swapped, Action<PopupCloseReason>? closed = null)
     {
         if (PopupService.Instance is not { } popups || part.Holder == null) return false;
         popups.Show(new PopupRequest(
@@ -136,9 +136,9 @@ public sealed partial class GarageScreenView
         }
     }
 
-    static string SwapMessage(string incoming, OwnedCarData holder, OwnedCarData car, string outgoing) => LocalizationService.Format(
+    string SwapMessage(string incoming, OwnedCarData holder, OwnedCarData car, string outgoing) => LocalizationService.Format(
         LocKey.UiGaragePopupSwapBody, "{incoming} is on {holder}.\n\nFit it to {car} and put {outgoing} on {holder}?",
-        new { incoming, holder = CarName(holder), car = CarName(car), outgoing });
+        new { incoming, holder = HolderName(holder), car = CarName(car), outgoing });
 
     static string FittedPartName(OwnedItemData item, OwnedCarData car)
     {

@@ -7,10 +7,15 @@ namespace Vantor.UI.Garage;
 public sealed partial class GarageScreenView
 {
     public static string CarName(OwnedCarData? car) =>
-        Capitals(CarInventory.DefinitionOf(car)?.DisplayName ?? Text(LocKey.UiGaragePopupOtherCar, "THE OTHER CAR"));
+        Capitals(CarInventory.DefinitionOf(car)?.DisplayName ?? TheOtherCar);
 
-    public static string OnCar(OwnedCarData? holder) =>
-        LocalizationService.Format(LocKey.UiGarageCardOnCar, "ON {car}", new { car = CarName(holder) });
+    static string TheOtherCar => Text(LocKey.UiGaragePopupOtherCar, "THE OTHER CAR");
+
+    // Of two cars of one model, the name means the one that is worked on.
+    string HolderName(OwnedCarData? holder) => holder?.carId == InventoryOwnedCar?.carId ? TheOtherCar : CarName(holder);
+
+    string OnCar(OwnedCarData? holder) =>
+        LocalizationService.Format(LocKey.UiGarageCardOnCar, "ON {car}", new { car = HolderName(holder) });
 
     static string Capitals(string? name) => (name ?? "-").ToUpperInvariant();
 
@@ -105,7 +110,7 @@ public sealed partial class GarageScreenView
         return visual with { Specs = RimSpecs.Stock(wheel) };
     }
 
-    static CardVisual DescribePart(PartEntry part)
+    CardVisual DescribePart(PartEntry part)
     {
         CardVisual visual = DescribeRimName(part.Title, part.Artwork) with
         {
@@ -113,7 +118,7 @@ public sealed partial class GarageScreenView
             Specs = part.Item.kind == ItemKind.Rim ? RimSpecs.Of(part.Item) : null,
         };
         if (part.Placement != PartPlacement.OtherCar) return visual;
-        var names = new { car = CarName(part.Holder), title = visual.Title };
+        var names = new { car = HolderName(part.Holder), title = visual.Title };
         string title = LocalizationService.Format(LocKey.UiGarageCardOnCarTitled, "ON {car}\n{title}", names);
         return visual with { Title = title, Dimmed = true };
     }
@@ -125,7 +130,7 @@ public sealed partial class GarageScreenView
         if (part.IsStock) return visual with { Title = visual.Title + "\nSTOCK" };
         if (part.IsOn(car)) return visual with { Title = visual.Title + "\nFITTED" };
         if (part.CopiesFor(car).Free is > 0 and var loose) return visual with { Title = $"{visual.Title}\nLOOSE x{loose:N0}" };
-        string where = part.OtherHolder(car) is { } holder ? "\nON " + CarName(holder) : "\nNOT OWNED";
+        string where = part.OtherHolder(car) is { } holder ? "\nON " + HolderName(holder) : "\nNOT OWNED";
         return visual with { Title = visual.Title + where, Dimmed = true, Price = part.Price };
     }
 }

@@ -119,6 +119,32 @@ public sealed class GaragePartTests() : GarageTest("--save mid --open-held")
     }
 
     [Fact]
+    public void A_spoiler_can_be_taken_off_any_of_many_cars()
+    {
+        const string Wing = "wing_lip";
+        var wearers = ContentRegistry.Cars.Where(model => model != Car && BoltOnInventory.FitsCar(ItemKind.Spoiler, Wing, model))
+            .Select(model => CarInventory.AddCar(model.Id, CarAcquisitionSource.Reward)).ToList();
+        foreach (OwnedCarData car in wearers)
+            BoltOnInventory.Fit(BoltOnInventory.Grant(ItemKind.Spoiler, Wing, ItemAcquisitionSource.Reward), car);
+        Open("CUSTOMIZE", "REAR", "SPOILER");
+        TapCard(item => item is SpoilerDefinition { Id: Wing });
+        Open("GET IT").CheckScreen().Scroll(GarageScreenView.CarName(wearers[0]), -40f).Wait(1f);
+        Player.Tap(Player.Popups.Top.Node.FindAllInChildren<PartCopiesRow>().Last().Node.FindDescendant("takeButton"));
+        Assert.Null(BoltOnInventory.FittedItem(wearers.Last(), ItemKind.Spoiler));
+    }
+
+    [Fact]
+    public void Of_two_cars_of_one_model_the_swap_tells_which_is_which()
+    {
+        var rim = RimInventory.Grant(ContentRegistry.GetWheelById("wheel_aero_fan"), ItemAcquisitionSource.Reward);
+        RimInventory.Fit(rim, CarInventory.AddCar(Car.Id, CarAcquisitionSource.Reward));
+        Open("CUSTOMIZE", "WHEELS");
+        TapCard(item => item is PartEntry part && part.Item == rim);
+        Assert.True(Player.Sees("ON THE OTHER CAR"));
+        Assert.True(Open("FIT").Sees("is on THE OTHER CAR"));
+    }
+
+    [Fact]
     public void A_double_click_on_a_spoiler_at_hand_fits_it()
     {
         SpoilerDefinition[] wings = [.. ContentRegistry.Spoilers.Where(wing => BoltOnInventory.FitsCar(ItemKind.Spoiler, wing.Id, Car))];
