@@ -42,6 +42,17 @@ public static partial class KeyCursor
         return Now.hits.Count > 0 ? Pointers.FindHandler<IWheelHandler>(Now.hits[0].Node) : null;
     }
 
+    /// <summary>Where a wheel shows more of a list or a long text beside which it stands.</summary>
+    static Vector2 PlaceToRead(Vector2 way)
+    {
+        foreach (var (graphic, seen) in Now.touchable)
+        {
+            if (graphic.Node.FindInParents<ScrollView>() is { } list && list.HidesMore(way) && WheelTakerAt(seen.Center) == list.Node)
+                return seen.Center;
+        }
+        return Now.place;
+    }
+
     /// <summary>Whether a tap on its middle would reach a control, and nothing that covers it.</summary>
     public static bool Reaches(Control control) => ControlAt(RectOf(control.Node).Center) == control.Node;
 

@@ -147,7 +147,7 @@ public static partial class KeyCursor
         else
         {
             Now.scrolled = WheelTakerAt(Now.place);
-            Input.SendPointer(new PointerInput(Finger, PointerAction.Wheel, Now.place, way));
+            Input.SendPointer(new PointerInput(Finger, PointerAction.Wheel, Now.scrolled == null ? PlaceToRead(way) : Now.place, way));
         }
     }
 

@@ -74,6 +74,25 @@ public sealed class KeyCursorTests : CanvasTest
     }
 
     [Fact]
+    public void ATextWithoutControlsIsScrolledFromTheButtonBelowIt()
+    {
+        var root = ShowButtons("""
+            <Node fill="0">
+              <ScrollView size="600 600" content="#text" movement="Clamped">
+                <TouchArea fill="0"/>
+                <Node id="text" anchor="0.5 1" pivot="0.5 1" size="600 1500"/>
+              </ScrollView>
+              <Button name="close" at="0 -400" size="600 100"><TouchArea fill="0"/></Button>
+            </Node>
+            """);
+        float Shown() => root.FindDescendant("text")!.Rect().Position.Y;
+        Assert.Equal("close close close", Walk(Key.Down, Key.Down, Key.Down));
+        float below = Shown();
+        Assert.Equal("close", Walk(Key.Up));
+        Assert.True(below > Shown() && Shown() > 0f);
+    }
+
+    [Fact]
     public void OneThatGoesFromAListLeavesItsPlaceToTheNearest()
     {
         var root = ShowButtons("""
