@@ -12,6 +12,7 @@ public static class CanvasOrder
     public const int Dialogue = 28500;
     public const int Tutorial = 30000;
     public const int RaceBanner = 30500;
+    public const int Held = 30600;
     public const int LetterKeys = 30650;
     public const int KeyCursor = 30700;
     public const int InputBlocker = 31000;
