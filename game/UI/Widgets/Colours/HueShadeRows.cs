@@ -31,8 +31,7 @@ public sealed class HueShadeRows : Component
         (column, row) = (Math.Min(column, Hues - 1), Flat ? 0 : row);
         CreateCells();
         shadeRow.Node.Active = !Flat;
-        colourContent.Width = Hues * Step - colourGap;
-        colourCues?.Refresh();
+        FitStrip(Hues * Step - colourGap);
         Refresh();
     }
 
@@ -54,6 +53,14 @@ public sealed class HueShadeRows : Component
     }
 
     public int RequiredLevel(PaintColor color) => levelOf?.Invoke(color) ?? 1;
+
+    // Another finish has as many colours, and leaves them where they stand.
+    void FitStrip(float width)
+    {
+        if (colourContent.Width == width) return;
+        colourContent.Width = width;
+        colourCues?.Refresh();
+    }
 
     void CreateCells()
     {

@@ -42,13 +42,18 @@ public sealed class GaragePaintTests : GarageTest
     }
 
     [Fact]
-    public void The_page_opens_at_the_colour_that_the_car_wears()
+    public void The_page_opens_at_the_cars_colour_and_another_finish_leaves_the_colours_where_they_stand()
     {
         SelectionState.SetPaintColor(Car, "pc-21-5");
         Open("CUSTOMIZE", "PAINT", "paintButton");
         Node strip = Garage.Node.FindDescendant("colourScroll"), thumb = Garage.Node.FindDescendant("thumb");
         Assert.Equal(1f, strip.Get<ScrollView>().NormalizedPosition.X, 0.01f);
         Assert.Equal(strip.Rect().ScreenRect.XMax, thumb.Rect().ScreenRect.XMax, 10f);
+
+        Open("Colour-17");
+        Vector2 chosen = Player.Locate("Colour-17");
+        Open("Chip-satin");
+        Assert.Equal(chosen, Player.Locate("Colour-17"));
     }
 
     [Fact]
