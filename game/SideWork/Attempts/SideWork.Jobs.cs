@@ -26,11 +26,8 @@ public static partial class SideWork
     /// <summary>Before a job is tried again on the spot, gives its clock the slack that the last loss has earned.</summary>
     public static void RefreshJobAssist(RaceConfig config)
     {
-        if (config is not { SideKind: SideWorkKind.PartsDelivery or SideWorkKind.CarPickup, JobClockSeconds: > 0 }) return;
-        if (Offer(config.SideOfferId) is not { } offer) return;
-        int assist = AssistTierForLosses(offer.losses);
-        config.JobClockSeconds *= AssistClockFactor(assist) / AssistClockFactor(config.AssistTier);
-        config.AssistTier = assist;
+        if (config is not { IsSideWork: true, JobClockSeconds: > 0 } || BuildConfig(MapCareerEvents.Find(config.SideOfferId)!) is not { } next) return;
+        (config.JobClockSeconds, config.AssistTier) = (next.JobClockSeconds, next.AssistTier);
     }
 
     static RaceConfig? BuildOneWayJob(RaceConfig config, SideWorkOffer offer, int assist)

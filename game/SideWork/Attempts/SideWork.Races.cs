@@ -22,6 +22,8 @@ public static partial class SideWork
         if (config == null) return null;
         (config.SideOfferId, config.SideKind, config.Title) = (offer.id, offer.Kind, pin.Title);
         (config.AssistTier, config.SupportLevel, config.AttemptIndex) = (assist, PlayerSupport.EventLevelFor(offer.losses), offer.losses);
+        float resistance = PlayerSupport.ResistanceOf(config);
+        (config.JobClockSeconds, config.DamageLimit) = (config.JobClockSeconds / resistance, config.DamageLimit / resistance);
         return config.ApplyDeliveryClockRule();
     }
 

@@ -34,6 +34,7 @@ public sealed class SideWorkTests : CareerTest
                 {
                     seen.UnionWith([offer.Kind.ToString(), offer.dropId, offer.regular >= 0 ? "regular" : null]);
                     AssertDrivable(offer);
+                    AssertYields(offer);
                 }
                 foreach (var offer in Offers.ToList()) SeasonPlayer.Win(MapCareerEvents.BuildConfig(MapCareerEvents.Find(offer.id)));
             }
@@ -164,6 +165,16 @@ public sealed class SideWorkTests : CareerTest
     {
         float leg = SideJobCourses.LegMetres(new() { loopLength = 5000 }, new() { mouthStation = 3000 }, 3000 + stopPastStart);
         Assert.Equal(fits, SideJobCourses.LegFits(leg, kind));
+    }
+
+    /// <summary>Whoever keeps losing a job gets ever more time, and may hurt the customer's car more.</summary>
+    static void AssertYields(SideWorkOffer offer)
+    {
+        var first = MapCareerEvents.BuildConfig(MapCareerEvents.Find(offer.id));
+        offer.losses = 12;
+        var last = MapCareerEvents.BuildConfig(MapCareerEvents.Find(offer.id));
+        offer.losses = 0;
+        Assert.True(last.JobClockSeconds >= 2f * first.JobClockSeconds && last.DamageLimit >= 2f * first.DamageLimit);
     }
 
     static void AssertDrivable(SideWorkOffer offer)

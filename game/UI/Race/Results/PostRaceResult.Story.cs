@@ -35,7 +35,7 @@ public sealed partial class PostRaceResult
         Primary = ResultAction.DriftContinue;
         if ((!won || config is not { IsMapEvent: true }) && !SideWork.IsGone(config)) (Secondary, SecondaryLabel) = (ResultAction.DriftRetryMatch, "RETRY MATCH");
         // Whoever hardly slid may not know how.
-        if (!won && BattleRows.Exists(static row => row.PlayerPoints < row.RivalPoints / 2)) Delta = TutorialWords.MoreDrift;
+        if (!won && BattleRows.Exists(static row => 3 * row.PlayerPoints < 2 * row.RivalPoints)) Delta = TutorialWords.MoreDrift;
         AddPlayer(lit: won);
         NoteStars();
     }
