@@ -7,6 +7,7 @@ namespace Vantor.Engine;
 public static unsafe partial class Window
 {
     static SDL_Gamepad* gamepad;
+    static int looksLetGo;
 
     /// <summary>A text, such as a link, was dragged onto the window.</summary>
     public static event Action<string>? TextDropped;
@@ -39,6 +40,7 @@ public static unsafe partial class Window
             ReadKeysAndGamepad(happening);
             ShowCursorFor(happening.Type);
         }
+        CatchPress();
     }
 
     // Who plays with keys or a gamepad has the picture to himself, until the mouse moves again.
@@ -124,6 +126,18 @@ public static unsafe partial class Window
         float density = SDL_GetWindowPixelDensity(Display.Handle);
         Input.SendPointer(new PointerInput(Input.MouseId, action, new Vector2(x * density, pixels.Y - y * density) - portrait.Corner, wheel));
     }
+
+    // A button that is let go over another window stays pressed for SDL, which then keeps the next press to itself.
+    static void CatchPress()
+    {
+        float x, y;
+        if (Input.IsPointerHeld || !IsLeftPressed(SDL_GetMouseState(&x, &y))) looksLetGo = 0;
+        else if (!IsLeftPressed(SDL_GetGlobalMouseState(null, null))) looksLetGo++;
+        // After a single such look the release may still be on its way.
+        else if (looksLetGo > 1 && SDL_GetMouseFocus() == Display.Handle) SendMouse(PointerAction.Down, x, y);
+    }
+
+    static bool IsLeftPressed(SDL_MouseButtonFlags buttons) => (buttons & SDL_MouseButtonFlags.SDL_BUTTON_LMASK) != 0;
 
     static void SendFinger(PointerAction action, in SDL_TouchFingerEvent finger)
     {
