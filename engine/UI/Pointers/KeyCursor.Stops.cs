@@ -42,12 +42,12 @@ public static partial class KeyCursor
         return Now.hits.Count > 0 ? Pointers.FindHandler<IWheelHandler>(Now.hits[0].Node) : null;
     }
 
-    /// <summary>Where a wheel shows more of a list or a long text beside which it stands.</summary>
+    /// <summary>Where a wheel shows more of a list or a long text above which or below which it stands. A row of cards it leaves alone.</summary>
     static Vector2 PlaceToRead(Vector2 way)
     {
         foreach (var (graphic, seen) in Now.touchable)
         {
-            if (graphic.Node.FindInParents<ScrollView>() is { } list && list.HidesMore(way) && WheelTakerAt(seen.Center) == list.Node)
+            if (graphic.Node.FindInParents<ScrollView>() is { Vertical: true } list && list.HidesMore(way) && WheelTakerAt(seen.Center) == list.Node)
                 return seen.Center;
         }
         return Now.place;

@@ -82,6 +82,10 @@ public sealed class KeyCursorTests : CanvasTest
                 <TouchArea fill="0"/>
                 <Node id="text" anchor="0.5 1" pivot="0.5 1" size="600 1500"/>
               </ScrollView>
+              <ScrollView at="0 600" size="600 300" content="#cards" vertical="false" horizontal="true" movement="Clamped">
+                <TouchArea fill="0"/>
+                <Node id="cards" anchor="0 0.5" pivot="0 0.5" size="1500 300"/>
+              </ScrollView>
               <Button name="close" at="0 -400" size="600 100"><TouchArea fill="0"/></Button>
             </Node>
             """);
@@ -90,6 +94,7 @@ public sealed class KeyCursorTests : CanvasTest
         float below = Shown();
         Assert.Equal("close", Walk(Key.Up));
         Assert.True(below > Shown() && Shown() > 0f);
+        Assert.Equal(("close", 0f), (Walk(Key.Right), root.FindDescendant("cards")!.Rect().Position.X));
     }
 
     [Fact]
