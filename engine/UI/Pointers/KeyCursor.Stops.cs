@@ -84,10 +84,11 @@ public static partial class KeyCursor
         Now.checkAt = Time.UnscaledNow + CheckSeconds;
         if (IsReachable())
         {
+            Now.arrivesBy = 0f;
             if (!Now.led) GoOnToALarger();
             return;
         }
-        if (Now.awake && IsGreyInSight()) return;
+        if (Now.awake && (IsArriving() || IsGreyInSight())) return;
         FindStops();
         Node? wheel = WheelTakerAt(Now.place);
         // What has closed, or lies below a popup, has not scrolled it away.
@@ -99,6 +100,8 @@ public static partial class KeyCursor
         Stop next = leavesPlace ? Now.stops.MinBy(static stop => Vector2.Distance(stop.Seen.Center, Now.place)) : Largest();
         if (Now.scrolled != null || !IsGuarded(next)) StopAt(next);
     }
+
+    static bool IsArriving() => Now.target is { IsActiveInTree: true } && Time.UnscaledNow < Now.arrivesBy;
 
     /// <summary>Whoever has pressed it and presses on does not mean the button beside it.</summary>
     static bool IsGreyInSight() => Now.target is { IsActiveInTree: true }

@@ -9,7 +9,7 @@ public static partial class KeyCursor
 {
     internal const int Finger = -2;
 
-    const float FirstRepeatSeconds = 0.42f, RepeatSeconds = 0.14f, CheckSeconds = 0.15f, StickPush = 0.6f;
+    const float FirstRepeatSeconds = 0.42f, RepeatSeconds = 0.14f, CheckSeconds = 0.15f, ArrivalSeconds = 0.6f, StickPush = 0.6f;
 
     static readonly Key[] tapKeys = [Key.Enter, Key.Space];
 
@@ -32,12 +32,13 @@ public static partial class KeyCursor
         if (first != null) (Now.target, Now.list, Now.place, Now.led) = (first, first.Parent, RectOf(first).Center, true);
     }
 
-    /// <summary>Leads it on to what the player's tap has opened. When that closes, it comes back.</summary>
+    /// <summary>Leads it on to what the player's tap has opened, and which may still be on its way. When that closes, it comes back.</summary>
     public static void LeadOn(Node control)
     {
         if (Target is not { } opener) return;
         Now.covered.Add((opener, Now.list, Now.place));
         Wake(control);
+        Now.arrivesBy = Time.UnscaledNow + ArrivalSeconds;
     }
 
     /// <summary>The player goes back from what it stands on, and whoever opens that again begins anew.</summary>
@@ -176,7 +177,8 @@ public static partial class KeyCursor
         Input.LastDevice = device;
     }
 
-    static void StopAt(Stop stop) => (Now.target, Now.list, Now.place, Now.scrolled) = (stop.Control, stop.Control.Parent, stop.Seen.Center, null);
+    static void StopAt(Stop stop) =>
+        (Now.target, Now.list, Now.place, Now.scrolled, Now.arrivesBy) = (stop.Control, stop.Control.Parent, stop.Seen.Center, null, 0f);
 
     sealed class Fields
     {
@@ -198,6 +200,9 @@ public static partial class KeyCursor
 
         /// <summary>The player has led it to where it stands.</summary>
         public bool led;
+
+        /// <summary>Until then it stands on what slides or fades in, though nobody can press that yet.</summary>
+        public float arrivesBy;
 
         /// <summary>What is held has steered the car, and leads nowhere until it is let go.</summary>
         public bool stillSteers;

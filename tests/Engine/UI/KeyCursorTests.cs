@@ -287,6 +287,37 @@ public sealed class KeyCursorTests : CanvasTest
     }
 
     [Fact]
+    public void ItRidesInOnWhatATapHasOpenedAndGoesBackToWhatOpenedIt()
+    {
+        var root = ShowButtons("""
+            <Node fill="0">
+              <Button name="pin" at="0 300" size="300 300"><TouchArea fill="0"/></Button>
+              <Button name="row" at="0 -100" size="300 100"><TouchArea fill="0"/></Button>
+              <OpacityGroup name="card" fill="0" interactable="false" active="false">
+                <Button name="start" at="0 -400" size="300 100"><TouchArea fill="0"/></Button>
+              </OpacityGroup>
+            </Node>
+            """);
+        Node row = root.FindDescendant("row")!, card = root.FindDescendant("card")!;
+        row.Get<Button>()!.Clicked += () =>
+        {
+            (row.Active, card.Active) = (false, true);
+            KeyCursor.LeadOn(card.FindDescendant("start")!);
+        };
+        Assert.Equal("pin row", Walk(Key.Down, Key.Down));
+        Press(Key.Enter);
+        GameLoop.AdvanceFor(0.3f);
+        Assert.Equal("start", KeyCursor.Target?.Name);
+        card.Get<OpacityGroup>()!.Interactable = true;
+        GameLoop.AdvanceFor(Pointers.DoubleClickSeconds);
+        Press(Key.Enter);
+        Assert.Equal("row start", string.Join(" ", heard));
+        (row.Active, card.Active) = (true, false);
+        GameLoop.AdvanceFor(0.3f);
+        Assert.Equal("row", KeyCursor.Target?.Name);
+    }
+
+    [Fact]
     public void AMenuThatComesBackAfterDrivingBeginsAtItsFirstAnswer()
     {
         var pause = ShowButtons("""

@@ -82,6 +82,14 @@ public sealed class MapScreenTests : SceneTest
         Assert.Equal(("startButton", false), (KeyCursor.Target?.Name, player.Navigator.IsBusy));
         player.Back().Wait(0.5f);
         Assert.Equal((pin.Name, null), (KeyCursor.Target?.Name, player.View<VuviriCityMapScreenView>().SelectedId));
+
+        // The same from the story's row, though the frame had left that card for another pin before it closed.
+        player.Press(Key.Enter).Wait(1f).Press(Key.Up).Press(Key.Escape).Wait(1f);
+        player.Device = InputDevice.Keys;
+        player.Tap("storyRow").Wait(1f);
+        Assert.Equal("startButton", KeyCursor.Target?.Name);
+        player.Back().Wait(0.5f);
+        Assert.Equal("storyRow", KeyCursor.Target?.Parent.Name);
     }
 
     [Fact]

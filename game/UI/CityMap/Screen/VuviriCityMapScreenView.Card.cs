@@ -17,7 +17,7 @@ public sealed partial class VuviriCityMapScreenView
 
     // What is displayed outlasts what is selected, until the card has slid away.
     string? selectedMission, displayedMission;
-    bool displayedGarage, wasCardWanted, leadsToStart;
+    bool displayedGarage, wasCardWanted;
     RaceConfig? eventPreview;
     int openPin = -1;
     float selectionProgress;
@@ -42,7 +42,12 @@ public sealed partial class VuviriCityMapScreenView
     {
         if (SkipShow()) return;
         OpenEvent(pin);
-        leadsToStart = true;
+        LeadToStart();
+    }
+
+    void LeadToStart()
+    {
+        if (startButton.Interactable) KeyCursor.LeadOn(startButton.Node);
     }
 
     void OpenEvent(int pin)
@@ -141,11 +146,6 @@ public sealed partial class VuviriCityMapScreenView
         selectionProgress = Maths.MoveTowards(selectionProgress, wanted ? 1f : 0f, dt / (wanted ? selectionSeconds : dismissSeconds));
         cardGroup.Alpha = Maths.Clamp01(selectionProgress / 0.3f);
         (cardGroup.Interactable, cardGroup.BlocksRaycasts) = (wanted && CardBlend > 0.95f, wanted && CardBlend > 0.05f);
-        if (leadsToStart && cardGroup.Interactable)
-        {
-            leadsToStart = false;
-            if (startButton.IsUsable) KeyCursor.LeadOn(startButton.Node);
-        }
         (browseGroup.Alpha, browseGroup.BlocksRaycasts) = (1f - cardGroup.Alpha, !wanted);
         PulseOpenPin();
         float route = displayedMission != null && presenter.HasRoute ? CardBlend : 0f;

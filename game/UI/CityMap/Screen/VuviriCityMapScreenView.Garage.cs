@@ -67,8 +67,9 @@ public sealed partial class VuviriCityMapScreenView
     {
         if (presenter == null || MapRevealPlaying || !GarageUnlocked) return;
         ForgetCard();
-        (garageAutoFocus, displayedGarage, leadsToStart) = (false, true, true);
+        (garageAutoFocus, displayedGarage) = (false, true);
         presenter.FocusLocation(GarageLocationId, keepZoom: true);
+        LeadToStart();
     }
 
     void OnEnterGaragePressed()

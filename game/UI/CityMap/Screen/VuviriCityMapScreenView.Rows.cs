@@ -120,7 +120,7 @@ public sealed partial class VuviriCityMapScreenView
     {
         if (SkipBeat()) return;
         if (SkipShow()) openNextStoryPending = row;
-        else OpenEvent(MapPins.StoryChipPin(row));
+        else SelectEvent(MapPins.StoryChipPin(row));
     }
 
     /// <summary>Opens a row that was pressed during a reveal; else brings each next pin of the story into view, once.</summary>
@@ -130,7 +130,7 @@ public sealed partial class VuviriCityMapScreenView
         if (MapRevealPlaying) return;
         if (openNextStoryPending >= 0)
         {
-            OpenEvent(MapPins.StoryChipPin(openNextStoryPending));
+            SelectEvent(MapPins.StoryChipPin(openNextStoryPending));
             (openNextStoryPending, framedStoryId) = (-1, MapPins.IdOf(nextPin));
             return;
         }
