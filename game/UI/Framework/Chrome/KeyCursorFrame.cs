@@ -41,7 +41,10 @@ public sealed class KeyCursorFrame : Component
 
         // Of a card that a list shows in part, the rest lies beneath other buttons.
         if (framed.Node.FindInParents<ScrollView>()?.Viewport.ScreenRect is { } list && list.Overlaps(pixels)) pixels = pixels.Intersection(list);
-        Rect local = Rect.FromMinMax(layer.ScreenToLocal(pixels.Min), layer.ScreenToLocal(pixels.Max)).Grown(Margin);
+        Rect local = Rect.FromMinMax(layer.ScreenToLocal(pixels.Min), layer.ScreenToLocal(pixels.Max));
+
+        // Over a slider stands the figure that it changes.
+        if (framed.Node.Get<Slider>() == null) local = local.Grown(Margin);
         (frame.Rect.LocalPosition, frame.Rect.Size) = (local.Center, local.Size);
         float pulse = Maths.Lerp(FaintestPulse, 1f, 0.5f + 0.5f * MathF.Sin(PulseRate * Time.UnscaledNow));
 
