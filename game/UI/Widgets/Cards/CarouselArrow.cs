@@ -55,7 +55,8 @@ public sealed class CarouselArrow : Component, IClickHandler
     void IClickHandler.OnClick(PointerEvent pointer)
     {
         if (!carousel.IsAlive() || !OpacityGroup.AllowsUse(Node)) return;
-        if (((IArrowHandler)carousel).OnArrow(new Vector2(Side, 0f))) UIAudio.PlayDetail(UICue.Click);
+        carousel.Select(carousel.SelectedIndex + Side, immediate: false, notify: true);
+        UIAudio.PlayDetail(UICue.Click);
     }
 
     void Kick(int index)

@@ -22,9 +22,10 @@ public sealed partial class HorizontalCarousel : IDragHandler, IWheelHandler, IC
             KeyCursor.LeadOn(button.Node);
             return true;
         }
-        int index = selectedIndex + Math.Sign(way.X);
-        if (way.X == 0f || index < 0 || index > LastSelectable) return false;
-        if (!transitionActive) Select(index, immediate: false, notify: true);
+        if (way.X == 0f) return false;
+
+        // At its ends it stays, and leads nowhere above or below.
+        Select(selectedIndex + Math.Sign(way.X), immediate: false, notify: true);
         return true;
     }
 
