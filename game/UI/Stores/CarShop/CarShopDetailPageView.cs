@@ -45,6 +45,7 @@ public sealed partial class CarShopDetailPageView : ScreenSection
         UIAudio.AddRefusalSound(buyButton);
         buyButton.Guarded = true;
         BindButton(visitButton, OnVisit);
+        visitButton.LeadsOn = true;
         BindButton(wishlistButton, ToggleWishlist);
     }
 
