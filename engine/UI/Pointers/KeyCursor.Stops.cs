@@ -93,13 +93,17 @@ public static partial class KeyCursor
         Node? wheel = WheelTakerAt(Now.place);
         // What has closed, or lies below a popup, has not scrolled it away.
         if (wheel?.IsWithin(Now.scrolled) != true) Now.scrolled = null;
-        bool leavesPlace = Now.scrolled != null || (Now.target is { IsActiveInTree: false } && wheel != null && Now.list?.IsWithin(wheel) == true);
+        bool leavesPlace = Now.scrolled != null || (wheel != null && Now.list?.IsWithin(wheel) == true && OthersRemain());
         if (Now.target != null && !leavesPlace && !Now.leaves) Now.covered.Add((Now.target, Now.list, Now.place));
         (Now.target, Now.led, Now.leaves) = (null, leavesPlace, false);
         if (Now.stops.Count == 0 || (!leavesPlace && ReturnsToCovered())) return;
         Stop next = leavesPlace ? Now.stops.MinBy(static stop => Vector2.Distance(stop.Seen.Center, Now.place)) : Largest();
         if (Now.scrolled != null || !IsGuarded(next)) StopAt(next);
     }
+
+    /// <summary>Whether it has gone from among its like, and not with its whole page.</summary>
+    static bool OthersRemain() => Now.target is { IsActiveInTree: false } gone
+        && Now.stops.Exists(stop => stop.Control.Parent == Now.list || stop.Control.Name == gone.Name);
 
     static bool IsArriving() => Now.target is { IsActiveInTree: true } && Time.UnscaledNow < Now.arrivesBy;
 

@@ -110,6 +110,10 @@ public sealed class KeyCursorTests : CanvasTest
                   <Button name="two" size="600 190"><TouchArea fill="0"/></Button>
                   <Button name="three" at="0 -200" size="600 190"><TouchArea fill="0"/></Button>
                 </Node>
+                <Node id="page" size="600 600" active="false">
+                  <Button name="first" at="0 200" size="600 390"><TouchArea fill="0"/></Button>
+                  <Button name="last" at="0 -200" size="600 190"><TouchArea fill="0"/></Button>
+                </Node>
               </ScrollView>
             </Node>
             """);
@@ -117,6 +121,11 @@ public sealed class KeyCursorTests : CanvasTest
         root.FindDescendant("three")!.Active = false;
         GameLoop.AdvanceFor(0.5f);
         Assert.Equal("two", KeyCursor.Target?.Name);
+
+        // A new page begins anew.
+        (root.FindDescendant("rows")!.Active, root.FindDescendant("page")!.Active) = (false, true);
+        GameLoop.AdvanceFor(0.5f);
+        Assert.Equal("first", KeyCursor.Target?.Name);
     }
 
     [Fact]
