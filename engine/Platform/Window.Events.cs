@@ -41,6 +41,7 @@ public static unsafe partial class Window
             ShowCursorFor(happening.Type);
         }
         CatchPress();
+        ReadSticks();
     }
 
     // Who plays with keys or a gamepad has the picture to himself, until the mouse moves again.
@@ -109,15 +110,20 @@ public static unsafe partial class Window
                 if (pressed != gamepad && happening.gbutton.down) TakeGamepad(pressed);
                 if (pressed == gamepad) Input.SendButton((PadButton)happening.gbutton.button, happening.gbutton.down);
                 break;
-            case SDL_EVENT_GAMEPAD_AXIS_MOTION:
-                SDL_Gamepad* moved = SDL_GetGamepadFromID(happening.gaxis.which);
-                // The one that served was unplugged.
-                if (gamepad == null) TakeGamepad(moved);
-                if (moved != gamepad) break;
-                var axis = (PadAxis)happening.gaxis.axis;
-                float value = Math.Max(happening.gaxis.value / (float)short.MaxValue, -1f);
-                Input.SendAxis(axis, axis is PadAxis.LeftY or PadAxis.RightY ? -value : value);
-                break;
+            // The one that served was unplugged.
+            case SDL_EVENT_GAMEPAD_AXIS_MOTION when gamepad == null: TakeGamepad(SDL_GetGamepadFromID(happening.gaxis.which)); break;
+        }
+    }
+
+    // As they stand: no event tells of a stick that was held all the while another gamepad served, or the window had no focus.
+    static void ReadSticks()
+    {
+        if (gamepad == null || !Application.IsFocused) return;
+        for (var axis = PadAxis.LeftX; axis <= PadAxis.RightTrigger; axis++)
+        {
+            float value = Math.Max(SDL_GetGamepadAxis(gamepad, (SDL_GamepadAxis)axis) / (float)short.MaxValue, -1f);
+            if (axis is PadAxis.LeftY or PadAxis.RightY) value = -value;
+            if (value != Input.Axis(axis)) Input.SendAxis(axis, value);
         }
     }
 
