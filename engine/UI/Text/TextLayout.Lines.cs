@@ -95,10 +95,16 @@ public sealed partial class TextLayout
                 brokeWord |= lastBreak < 0;
                 return lastBreak < 0 ? i : lastBreak;
             }
-            if ((character.IsSpace || character.Code == '-' && i > start && !all[i - 1].IsSpace) && !character.Has(CharacterStyle.NoBreak))
-                lastBreak = i + 1;
+            if ((character.IsSpace || i > start && JoinsWords(i)) && !character.Has(CharacterStyle.NoBreak)) lastBreak = i + 1;
         }
         return all.Length;
+    }
+
+    /// <summary>A dash within a word, but none before a figure: "TRI-7" is one name.</summary>
+    bool JoinsWords(int place)
+    {
+        var all = Characters;
+        return all[place].Code == '-' && !all[place - 1].IsSpace && (place + 1 == all.Length || all[place + 1].Code is < '0' or > '9');
     }
 
     void AddLine(int start, int end)

@@ -31,6 +31,7 @@ public sealed class TextTests : CanvasTest
     [InlineData("one two three", 70, 100, TextOverflow.Overflow, "one two|three")]
     [InlineData("one\n\ntwo", 70, 100, TextOverflow.Overflow, "one||two")]
     [InlineData("well-known", 70, 100, TextOverflow.Overflow, "well-|known")]
+    [InlineData("a TRI-7", 60, 100, TextOverflow.Overflow, "a|TRI-7")]
     [InlineData("unbreakable", 50, 100, TextOverflow.Overflow, "unbre|akabl|e")]
     [InlineData("go <nobr>a b c</nobr>", 60, 100, TextOverflow.Overflow, "go|a b c")]
     [InlineData("one two three four", 70, 20, TextOverflow.Ellipsis, "one two|three…")]
