@@ -33,12 +33,14 @@ public sealed partial class PerformanceSummaryTile
         stageCountLabel?.Value = $"<color=#59D9FF>{owned}</color><size=60%><color=#9FB6C8>/{total}</color></size>";
         if (upgradesRoot == null) return;
         List<UpgradeLine> lines = SupplyLines(total);
+        // A service comes before the parts, and counts as none of them.
+        bool fills = previewPart != null && !CarUpgradePlan.IsMaintenance(previewPart);
         foreach (var (i, line) in lines.Index())
         {
             line.Node.Active = i < total;
             line.SetFilled(i < owned);
             line.SetNext(i == owned && comparison == null, isNews: !LookedAt.Contains(nextPartKey));
-            line.SetPreviewPulse(previewPart != null && (previewCompletesStage || i == owned));
+            line.SetPreviewPulse(fills && (previewCompletesStage || i == owned));
         }
         float scale = total > fullSizeLineCount && lines.Count > 0 ? WidthOf(fullSizeLineCount) / WidthOf(total) : 1f;
         upgradesRoot.Node.LocalScale = new Vector3(scale, scale, 1f);

@@ -1,6 +1,7 @@
 using Vantor.Car.Preview;
 using Vantor.UI.FrontEnd;
 using Vantor.UI.Garage;
+using Vantor.UI.Widgets;
 
 namespace Vantor.Tests;
 
@@ -145,6 +146,21 @@ public sealed class GarageCarTests : GarageTest
         Assert.Equal(lens, Lens(), 0.1f);    // the car is as large as before
 
         float Lens() => Garage.Stage.AreaCamera.fieldOfView;
+    }
+
+    [Fact]
+    public void A_service_promises_no_part_of_the_stage_and_the_part_after_it_does()
+    {
+        OwnedCarData second = CarInventory.AddCar("Akira", CarAcquisitionSource.Reward);
+        TapCard(item => item == second);
+        TapCard(item => item == second);
+        Open("PERFORMANCE");
+        Assert.Equal((true, 0), (Player.Sees("FULL SERVICE"), PartsPromised()));
+        TapCard(_ => true);
+        Pay();
+        Assert.Equal((false, 1), (Player.Sees("FULL SERVICE"), PartsPromised()));
+
+        int PartsPromised() => Garage.Node.FindAllInChildren<UpgradeLine>().Count(line => line.Node.FindDescendant("activeImage").Active);
     }
 
     [Fact]
