@@ -63,16 +63,18 @@ public sealed class ReviewScreensTests : SceneTest
         player.Back().Back().WaitFor<PostRaceScreenView>();
     }
 
-    [Fact]
-    public void Both_are_held_back_in_the_plain_game()
+    [Theory]
+    [InlineData("", "mid")]
+    [InlineData("--open-held", "new")]
+    public void Both_are_held_back_in_the_plain_game_and_before_the_menus_are_open(string options, string save)
     {
-        ScriptedPlayer player = Race("", seconds: 1f);
+        ScriptedPlayer player = Race(options, seconds: 1f, save);
         Assert.Equal((false, false), (player.Sees("REPLAY"), player.Sees("DETAILS")));
     }
 
-    static ScriptedPlayer Race(string options, float seconds)
+    static ScriptedPlayer Race(string options, float seconds, string save = "mid")
     {
-        ScriptedPlayer player = ScriptedPlayer.Boot("--screen RacingHud --save mid " + options).Drive(seconds);
+        ScriptedPlayer player = ScriptedPlayer.Boot($"--screen RacingHud --save {save} {options}").Drive(seconds);
         FinishLineTrigger.Instance.FinishEarly(RaceEndCause.FinishLine);
         return player.WaitFor<PostRaceScreenView>().TapAnywhere();
     }

@@ -40,8 +40,9 @@ public sealed partial class PostRaceScreenView
 
     CountLabel heroCount;
 
+    // Neither this nor the details lets anybody in before the menus are open.
     static bool ReplayOffered =>
-        LastRaceReplayManager.PlayerReplaysEnabled
+        LastRaceReplayManager.PlayerReplaysEnabled && Navigator.AdmissionBlockReason(MenuNavigator.Replay, NavSource.User) == null
             && LastRaceReplayManager.HasReplayOfThisRun && StoryRaceContext.Active is not { IsWorkshopJob: true };
 
     static bool DetailsShown => !ComingSoonNotice.RunDetails;
