@@ -130,13 +130,12 @@ public static partial class KeyCursor
         Pointers.LastTap = default;    // what an arrow leads to is meant
         Now.leaves = false;
         Settle();
-        if (Now.target == null && Now.stops.Count > 0)
+        if (Now.target == null)
         {
-            StopAt(Largest());
-            Now.led = true;
+            if (Now.stops.Count > 0) StopAt(Largest());
             return;
         }
-        if (!wasAwake || Now.target == null) return;
+        if (!wasAwake) return;
         Now.led = true;
         if (Now.target.Get<IArrowHandler>() is { } handler && handler.OnArrow(way)) return;
         FindStops();

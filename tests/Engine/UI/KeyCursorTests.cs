@@ -390,6 +390,21 @@ public sealed class KeyCursorTests : CanvasTest
         Assert.Equal("next", AfterOpening(true));
     }
 
+    [Fact]
+    public void AnArrowThatComesBeforeTheScreenHoldsNothingBack()
+    {
+        var root = ShowButtons("""
+            <Node fill="0">
+              <Button name="purse" at="200 400" size="200 60"><TouchArea fill="0"/></Button>
+              <Button name="next" at="0 -400" size="600 120" active="false"><TouchArea fill="0"/></Button>
+            </Node>
+            """);
+        Assert.Equal("purse", Walk(Key.Left));
+        root.FindDescendant("next")!.Active = true;
+        GameLoop.AdvanceFor(0.5f);
+        Assert.Equal("next", KeyCursor.Target?.Name);
+    }
+
     Node ShowButtons(string template)
     {
         var root = Show(template);
