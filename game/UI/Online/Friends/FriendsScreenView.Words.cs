@@ -10,7 +10,11 @@ public sealed partial class FriendsScreenView
     public static void ConfirmRemoveFriend(string profileId, string? handle) => Confirm(profileId,
         Get(LocKey.UiFriendsRemoveTitle, "Remove Friend"),
         Format(LocKey.UiFriendsRemoveBody, "Remove {handle} from your friends?", Who(handle)), Get(LocKey.UiFriendsRemove, "REMOVE"),
-        backend => backend.RemoveFriend(profileId, outcome => ShowOutcome(outcome, handle)));
+        backend => backend.RemoveFriend(profileId, outcome =>
+        {
+            // Whoever has parted first only goes from the list.
+            if (outcome != FriendActionOutcome.NotFound) ShowOutcome(outcome, handle);
+        }));
 
     public static void ConfirmBlockFriend(string profileId, string? handle) => Confirm(profileId,
         Get(LocKey.UiFriendsBlockTitle, "Block Driver"),

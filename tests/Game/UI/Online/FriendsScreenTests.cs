@@ -112,6 +112,23 @@ public sealed class FriendsScreenTests : OnlineScreenTest
     }
 
     [Fact]
+    public void WhoeverHasPartedMeanwhileIsNotCalledUnknown()
+    {
+        Caller bob = Caller.SignUp(Server, "Bob"), cat = Caller.SignUp(Server, "Cat");
+        Open("--screen Online");
+        foreach (Caller driver in new[] { bob, cat })
+        {
+            driver.Ask("send_friend_request", new { p_handle = LocalPlayerProfile.Handle });
+            Answer<object>(done => Client.AnswerFriendRequest(driver.Id, accept: true, outcome => done(outcome)));
+        }
+        Player.Tap("FRIENDS").WaitFor<FriendsScreenView>().WaitForText("FRIENDS 2").Tap("FRIENDS 2");
+        cat.Ask("remove_friend", new { p_profile_id = Client.PlayerId });
+        Player.Tap(cat.Handle).Tap("PROFILE").Tap("REMOVE").Tap("REMOVE").WaitUntil(() => !Player.Sees("CAT"), "the end of a friendship").Wait(0.5f);
+        bob.Ask("remove_friend", new { p_profile_id = Client.PlayerId });
+        Player.Tap(bob.Handle).Tap("RESPECT").WaitForText($"{bob.Handle} is no longer your friend.").CheckScreen();
+    }
+
+    [Fact]
     public void WhoeverWantsNoFriendIsNotAskedAfterEachRace()
     {
         string rival = Caller.SignUp(Server, "Bob").Handle;
