@@ -9,8 +9,10 @@ public sealed partial class PopupBodyView : Component
     /// <summary>The second press of a double click on what opened the popup must not answer it.</summary>
     const float DeafSeconds = 0.25f;
 
-    /// <summary>Whoever pressed on through a talk that lay over it needs a moment to see that there is a question.</summary>
-    const float ComeBackSeconds = 0.6f;
+    /// <summary>
+    /// Whoever pressed on through a talk that lay over it, or did something else when it opened, needs a moment to see that there is a question.
+    /// </summary>
+    const float SurpriseSeconds = 0.6f;
 
     [Authored] OpacityGroup canvasGroup;
     [Authored] UiRect panel, contentSlot;
@@ -123,7 +125,8 @@ public sealed partial class PopupBodyView : Component
         StopRoutine(motion);
         Node.Active = true;
         shownAt = Time.UnscaledNow;
-        listensFrom = shownAt + DeafSeconds;
+        bool isAskedFor = request.Anchor != null || Input.WasPointerReleased || Input.WasAnythingPressed;
+        listensFrom = shownAt + (isAskedFor ? DeafSeconds : SurpriseSeconds);
         motion = StartRoutine(Open());
     }
 
@@ -148,7 +151,7 @@ public sealed partial class PopupBodyView : Component
         if (hidden) lentKeyboard |= Content.LetGoOfKeyboard();
         else if (wasHidden)
         {
-            listensFrom = Time.UnscaledNow + ComeBackSeconds;
+            listensFrom = Time.UnscaledNow + SurpriseSeconds;
             if (lentKeyboard) FocusPrimaryControl();
             lentKeyboard = false;
         }

@@ -100,6 +100,16 @@ public sealed class PopupTests : MenuTest
     }
 
     [Fact]
+    public void An_invite_that_opens_by_itself_is_not_answered_by_whoever_was_pressing_on()
+    {
+        PopupHandle popup = Player.Popups.ShowConfirmation("Race Invite", "BOB invited you to race.", "JOIN", null);
+        Player.Wait(0.4f).Press(Key.Enter).Press(Key.Escape).TapAt(Player.Locate("JOIN"));
+        Assert.True(popup.IsOpen);
+        Player.Settle().Press(Key.Enter);
+        Assert.False(popup.IsOpen);
+    }
+
+    [Fact]
     public void Keys_close_a_notice_and_a_bubble_of_help()
     {
         Player.Popups.ShowNotice("LEVEL 12", "Not yet.");
