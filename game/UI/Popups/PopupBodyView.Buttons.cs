@@ -105,6 +105,8 @@ public sealed partial class PopupBodyView
             view.Button.Guarded = request.Buttons.Count > 1 && (style == PopupButtonStyle.Pay || !leadsOn);
             buttons.Add(view);
         }
+        // However long the words of a dangerous way are, the arrows' frame begins beside it.
+        DefaultButton?.Button.LeadsOn = request.Buttons.Any(static button => button.Style == PopupButtonStyle.Danger);
         if (row == buttonsRoot && buttons.Count > 0) FitRowHeight();
     }
 

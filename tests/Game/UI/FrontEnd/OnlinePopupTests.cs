@@ -38,6 +38,18 @@ public sealed class OnlinePopupTests : OnlineTest
     }
 
     [Fact]
+    public void WithKeysNobodyBeginsOnTheWayToLoseTheAccount()
+    {
+        OnlineAccess.ShowRecovery();
+        player.Settle().Press(Engine.Key.Up);
+        Assert.Equal("TRY AGAIN", KeyCursor.Target.FindInChildren<Text>().Value);
+        player.Back();
+        OnlineAccess.ConfirmNewAccount();
+        player.Settle().Press(Engine.Key.Up).Press(Engine.Key.Enter).Settle();
+        Assert.False(player.Popups.IsOpen);
+    }
+
+    [Fact]
     public void AnAccountIsDeletedOnlyOnTheWordAndCanBeMadeAgain()
     {
         Join();
