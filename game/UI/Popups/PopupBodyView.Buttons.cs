@@ -38,10 +38,10 @@ public sealed partial class PopupBodyView
         else FocusPrimaryControl();
     }
 
-    // The key that asked for a name may be pressed twice.
+    // The key that asked for a name may be pressed twice, and whoever has typed something does not mean the way out.
     void SubmitField()
     {
-        if (IsNew) FocusPrimaryControl();
+        if (IsNew || request.Buttons.ElementAtOrDefault(request.DefaultButtonIndex) is { ValidatesInput: false }) FocusPrimaryControl();
         else InvokeDefault();
     }
 

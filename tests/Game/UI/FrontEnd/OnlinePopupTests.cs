@@ -57,7 +57,7 @@ public sealed class OnlinePopupTests : OnlineTest
         Await("EVERYONE").Tap("friendRequestsRow");
         Await("NOBODY").CheckScreen().Tap("DELETE ACCOUNT").Type("del").Tap("Delete Permanently");
         Assert.Equal(1, Server.Count($"players"));
-        player.Type("eted").CheckScreen().Tap("Delete Permanently");
+        player.Type("eted").Press(Engine.Key.Enter).Settle().CheckScreen().Tap("Delete Permanently");
         Await("Account Deleted").Tap("Continue");
         Assert.Equal(0, Server.Count($"players"));
 
