@@ -1,3 +1,5 @@
+using Vantor.Rendering;
+
 namespace Vantor.Tests.Rendering;
 
 public class WorldShaderTests : SceneTest
@@ -12,5 +14,23 @@ public class WorldShaderTests : SceneTest
 
         Assert.All([.. Assets.LoadAll<Material>("Materials/World"), .. ofShaders], material =>
             Assert.True(Graphics.Compile(material), material.Name));
+    }
+
+    [Theory]
+    [InlineData(0f)]
+    [InlineData(4f)]
+    public void WaterFallsInStrandsForAsLongAsTheGameIsOpen(float hours)
+    {
+        Screen.Size = new Int2(90, 180);
+        LightingGlobals.Install();
+        var sheet = new MeshBuilder();
+        foreach (Vector2 corner in (Vector2[])[new(-4f, -8f), new(-4f, 8f), new(4f, 8f), new(4f, -8f)])
+            sheet.AddVertex(new Vector3(corner, 0f), -Vector3.UnitZ, color: new Color32(180, 200, 220, 9));    // the pattern's number
+        sheet.AddQuad(0, 1, 2, 3);
+        var water = new Node("Water").Add(new MeshRenderer { Mesh = sheet.ToMesh(), Material = new Material(Assets.Load<Shader>("Shaders/World/Building")) });
+        water.Block.Set("uTime", new Vector2(hours * 3600f, 0f));
+        new Node("Camera") { Position = new Vector3(0f, 0f, -8f) }.Add<Camera>();
+
+        Assert.InRange(Pictures.Capture().Pixels<Color32>().ToArray().Distinct().Count(), 8, int.MaxValue);
     }
 }
