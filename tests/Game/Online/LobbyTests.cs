@@ -117,6 +117,23 @@ public sealed class LobbyTests : DuelTest
     }
 
     [Fact]
+    public void WhoeverPartsWhileHeIsBeingInvitedIsNotCalledUnknown()
+    {
+        OpenMenus();
+        Caller bob = Caller.SignUp(Server, "Bob");
+        bob.Ask("send_friend_request", new { p_handle = LocalPlayerProfile.Handle });
+        Answer<object>(done => Client.AnswerFriendRequest(bob.Id, accept: true, outcome => done(outcome)));
+        OnlineMultiplayerPopup.ShowHost();
+        Player.Settle().Tap("FRIENDS").WaitFor<OnlineLobbyScreenView>();
+        Player.Tap("INVITE");
+        Until(() => Player.Sees(bob.Handle));
+        bob.Ask("remove_friend", new { p_profile_id = Client.PlayerId });
+        Player.Settle().Tap(bob.Handle);
+        Until(() => Player.Sees($"{bob.Handle} is no longer your friend."));
+        Player.Settle().CheckScreen();
+    }
+
+    [Fact]
     public void AnAnswerThatComesLateDoesNotLieOverTheRace()
     {
         OpenMenus();

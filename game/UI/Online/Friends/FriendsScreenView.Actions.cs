@@ -18,8 +18,7 @@ public sealed partial class FriendsScreenView
             FriendActionOutcome.RespectGiven => Format(
                 LocKey.UiFriendsRespectGiven, "You gave {handle} Respect for their car.", Who(friend.handle)),
             FriendActionOutcome.AlreadyRespected => Get(LocKey.UiFriendsRespectAlready, "You already gave Respect for this car."),
-            FriendActionOutcome.NotFound => Format("ui.friends.no_longer", "{handle} is no longer your friend.", Who(friend.handle)),
-            _ => OutcomeMessage(outcome, friend.handle),
+            _ => MessageAboutFriend(outcome, friend.handle),
         }));
 
     void OnRowTapped(FriendBoardRowView row)

@@ -96,6 +96,11 @@ public sealed partial class FriendsScreenView
         };
     }
 
+    /// <summary>For what only friends can do: whoever is not found there has parted meanwhile.</summary>
+    internal static string MessageAboutFriend(FriendActionOutcome outcome, string? handle) => outcome == FriendActionOutcome.NotFound
+        ? Format("ui.friends.no_longer", "{handle} is no longer your friend.", Who(handle))
+        : OutcomeMessage(outcome, handle);
+
     static string AloneMessage => Get("ui.friends.private_server", "You are alone on this server. Friends meet on one that you share.");
     static string OfflineMessage => Get(LocKey.UiFriendsOfflineAction, "You're offline. Reconnect and try again.");
     static string FailedMessage => Get(LocKey.UiFriendsFailed, "Something went wrong. Try again.");

@@ -46,7 +46,7 @@ public sealed partial class OnlineLobbyScreenView
     void Invite(FriendEntry friend) => FriendLobbyTracker.Instance?.Invite(friend.id!, outcome =>
     {
         if (!AwaitsOpponent) return;
-        if (outcome != FriendActionOutcome.Done) FriendsCoordinator.SayOutcome(outcome, friend.handle);
+        if (outcome != FriendActionOutcome.Done) FriendsCoordinator.Say(FriendsScreenView.MessageAboutFriend(outcome, friend.handle));
         else FriendsCoordinator.Say(LocalizationService.Format(LocKey.UiFriendsInvited,
             "Invite sent to {handle}. They will see it when they open the game or Friends.", FriendsScreenView.Who(friend.handle)));
     });
