@@ -47,21 +47,13 @@ public sealed partial class ChaseCameraController
 
     internal void PlaceCamera()
     {
-        (cam.near, cam.drop) = OnBonnet ? (BonnetNear, BonnetDrop) : (sceneNear, PictureDrop);
         if (OnBonnet) PlaceOnBonnet();
         else PlaceBehind();
     }
 
-    /// <summary>With a cut, since the way from the bonnet to behind the car leads through its cabin.</summary>
-    internal void LeaveBonnet()
+    internal void PlaceBehind()
     {
-        if (!OnBonnet) return;
         (cam.near, cam.drop) = (sceneNear, PictureDrop);
-        PlaceBehind();
-    }
-
-    void PlaceBehind()
-    {
         float gain = GForceGain, sideways = gForce.X * gain;
         float braking = MathF.Max(0f, -gForce.Y) * gain, thrust = MathF.Max(0f, gForce.Y) * gain;
         Vector3 offset = ContextBaseOffset + new Vector3(
@@ -81,6 +73,7 @@ public sealed partial class ChaseCameraController
 
     void PlaceOnBonnet()
     {
+        (cam.near, cam.drop) = (BonnetNear, BonnetDrop);
         Matrix4x4 bodyMotion = Matrix4x4.Identity;
         if (carVisuals.IsAlive() && carVisuals.TryGetBodyPoseDelta(out Matrix4x4 delta)) bodyMotion = delta;
         Quaternion mount = Quaternion.CreateFromRotationMatrix(bodyMotion) * Target.Rotation;

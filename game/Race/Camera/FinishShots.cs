@@ -30,7 +30,10 @@ sealed partial class FinishShots(ChaseCameraController chase, Camera cam)
 
     /// <summary>The metres by which half the car is longer than an ordinary one: a truck needs more room.</summary>
     float heroExcess;
-    Vector3 finishShotPosition, finishEaseFacing, finishEaseVelocity, finishEaseTarget;
+    Vector3 finishShotPosition, finishEaseFacing, finishEaseVelocity;
+
+    /// <summary>Where the car was in the last frame of letting it go.</summary>
+    Vector3? finishEaseTarget;
     float finishEaseFovVelocity, finishRoomBehind;
 
     public bool FinishShotActive => finishShot != FinishShot.None;
@@ -44,12 +47,11 @@ sealed partial class FinishShots(ChaseCameraController chase, Camera cam)
     public void BeginFinishEaseOut(float chaser)
     {
         if (!Target.IsAlive()) return;
-        chase.LeaveBonnet();
         finishRoomBehind = chaser;
         (finishShot, finishEaseFacing, finishEaseFovVelocity) = (FinishShot.EaseOut, ChaseCameraController.Facing(Target), 0f);
         // The lens travels with the car at this moment; from rest it would fall behind with a jerk.
         finishEaseVelocity = (Car?.WorldVelocity ?? Vector3.Zero) * (1f - FinishEaseCarried);
-        finishEaseTarget = Target.Position;
+        finishEaseTarget = null;
         ReadRoofs();
     }
 
@@ -79,11 +81,18 @@ sealed partial class FinishShots(ChaseCameraController chase, Camera cam)
 
     void ShowEaseOut(float dt)
     {
+        if (finishEaseTarget is not { } before)
+        {
+            // From the bonnet this is a cut, since the way from there to behind the car leads through its cabin.
+            chase.PlaceBehind();
+            finishEaseTarget = Target.Position;
+            return;
+        }
         Vector3 facing = Vector3.Slerp(finishEaseFacing, ChaseCameraController.Facing(Target), Smooth.Factor(FinishEaseFacingRate, dt));
         finishEaseFacing = facing.Flat.NormalizedOr(finishEaseFacing);
         float height = IsUnderRoof() ? FinishRoofedHeight : FinishEaseHeight + FinishRisePerMetre * finishRoomBehind;
         Vector3 goal = Target.Position - finishEaseFacing * (FinishEaseBack + finishRoomBehind) + Vector3.Up * height;
-        Vector3 carried = (Target.Position - finishEaseTarget) * FinishEaseCarried;
+        Vector3 carried = (Target.Position - before) * FinishEaseCarried;
         finishEaseTarget = Target.Position;
         Node.Position = Smooth.Damp(Node.Position + carried, goal, ref finishEaseVelocity, FinishEasePositionTime, dt);
         Vector3 sight = Target.Position + finishEaseFacing * FinishEaseLookAhead + Vector3.Up * FinishLookHeight - Node.Position;

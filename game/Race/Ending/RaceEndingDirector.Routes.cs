@@ -56,12 +56,15 @@ public sealed partial class RaceEndingDirector
 
     static void StartDriving(Slot slot)
     {
-        slot.Driving = slot.Path.Count > 1;
-        if (slot.Driving) Drive(slot, 0f);
+        (slot.Driving, slot.DrivenUntil) = (slot.Path.Count > 1, Time.NowExact);
+        if (slot.Driving) Drive(slot);
     }
 
-    static void Drive(Slot slot, float dt)
+    // A race ends in a physics step, so that of its last frame only the rest is still to be driven.
+    static void Drive(Slot slot)
     {
+        float dt = (float)(Time.NowExact - slot.DrivenUntil);
+        slot.DrivenUntil = Time.NowExact;
         if (dt > 0f) slot.Run.Step(dt);
         slot.Car.DriveScripted(slot.Run.Position, slot.Run.Facing, slot.Run.Speed, throttle01: 0f);
     }

@@ -26,6 +26,7 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
         /// <summary>Null while the slot is free.</summary>
         public CarController_V2 Car;
         public float StartDistance;
+        public double DrivenUntil;
         public bool Driving;
     }
 
@@ -168,7 +169,7 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
         foreach (Slot slot in slots)
         {
             slot.Driving &= slot.Car.IsAlive() && !GameManager.IsCutscenePlaying;
-            if (slot.Driving) Drive(slot, Time.Frame);
+            if (slot.Driving) Drive(slot);
         }
     }
 
@@ -194,7 +195,7 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
         {
             if (!slot.Driving) continue;
             while (slot.Run.Remaining > ArrivalInView && slot.Run.Step(SkipStep)) { }
-            Drive(slot, 0f);
+            Drive(slot);
         }
     }
 

@@ -50,6 +50,23 @@ public sealed class FinishStagingTests : RaceTest
         }
     }
 
+    [Theory]
+    [InlineData(60f), InlineData(15f)]
+    public void AtTheLineNeitherTheCarNorTheLensJumps(float framesASecond)
+    {
+        Move(Road.RaceLength - 100f, Player);
+        Player.TeleportToDistance(Player.RoadDistance, 30f);
+        Player.Node.Add<SimpleDriver>();
+        GameLoop.AdvanceFor(1f);
+        for (int framesBeyond = 0; framesBeyond < 5; framesBeyond += Game.FinishPresentationActive ? 1 : 0)
+        {
+            Vector3 car = Player.Node.Position, lens = Camera.Main.Node.Position;
+            GameLoop.Advance(1f / framesASecond);
+            Assert.InRange(Vector3.Distance(Player.Node.Position, car) * framesASecond, 25f, 45f);
+            Assert.InRange(Vector3.Distance(Camera.Main.Node.Position, lens) * framesASecond, 15f, 45f);
+        }
+    }
+
     [Fact]
     public void FromTheBonnetNoFinishLeadsThroughTheCabin()
     {
