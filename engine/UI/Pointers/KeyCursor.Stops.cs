@@ -96,7 +96,7 @@ public static partial class KeyCursor
         bool leavesPlace = Now.scrolled != null || (wheel != null && Now.list?.IsWithin(wheel) == true && OthersRemain());
         if (Now.target != null && !leavesPlace && !Now.leaves) Now.covered.Add((Now.target, Now.list, Now.place));
         (Now.target, Now.led, Now.leaves) = (null, leavesPlace, false);
-        if (Now.stops.Count == 0 || (!leavesPlace && ReturnsToCovered())) return;
+        if (Now.stops.Count == 0 || Now.PageComes?.Invoke() == true || (!leavesPlace && ReturnsToCovered())) return;
         Stop next = leavesPlace ? Now.stops.MinBy(static stop => Vector2.Distance(stop.Seen.Center, Now.place)) : Largest();
         if (Now.scrolled != null || !IsGuarded(next)) StopAt(next);
     }

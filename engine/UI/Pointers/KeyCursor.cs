@@ -18,6 +18,9 @@ public static partial class KeyCursor
     /// <summary>Says when arrows and Enter mean something else, such as driving.</summary>
     public static Func<bool>? Resting { get => Now.Resting; set => Now.Resting = value; }
 
+    /// <summary>Says that a page is still on its way. Until it is there, nothing is framed among what stays beside it.</summary>
+    public static Func<bool>? PageComes { get => Now.PageComes; set => Now.PageComes = value; }
+
     /// <summary>The control that a tap would reach; null while the cursor is not shown.</summary>
     public static Node? Target => Now.awake && Now.target.IsAlive() && Resting?.Invoke() != true ? Now.target : null;
 
@@ -188,7 +191,7 @@ public static partial class KeyCursor
         /// <summary>Where it stood as something opened above or the list was built anew, the last of them at the end.</summary>
         public readonly List<(Node Control, Node? List, Vector2 Place)> covered = [];
 
-        public Func<bool>? Resting;
+        public Func<bool>? Resting, PageComes;
         public Node? target, list;
         public Vector2 place, heldWay, mouseRest;
         public float repeatAt, checkAt;

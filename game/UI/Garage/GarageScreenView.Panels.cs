@@ -31,6 +31,9 @@ public sealed partial class GarageScreenView
 
     public CarLightLocation LightWeaveEnd => Current == GarageView.RearLights ? CarLightLocation.Rear : CarLightLocation.Front;
 
+    /// <summary>It waits for the camera, or for another to go.</summary>
+    public bool PanelComes => pendingPanel != null;
+
     bool AnyPanelExiting => Array.Exists(menuPanels, static panel => panel.IsExiting);
 
     ScreenSection? PanelFor(GarageView view) => view switch

@@ -1,5 +1,6 @@
 using Vantor.Cutscenes;
 using Vantor.Story.Dialogue;
+using Vantor.UI.Garage;
 using Vantor.UI.Hud;
 using Vantor.UI.Popups;
 using Vantor.UI.Race;
@@ -27,9 +28,12 @@ public sealed class KeyCursorFrame : Component
     static bool ScreenHasOwnKeys =>
         MenuNavigator.Instance?.CurrentScreen is { } screen && (screen == MenuNavigator.Replay || screen == MenuNavigator.Splash);
 
-    protected override void OnEnable() => KeyCursor.Resting = static () => IsResting;
+    static bool PageComes => PopupService.Instance?.IsOpen != true
+        && (BackButton.AnyTransitionPlaying || MenuNavigator.Instance?.CurrentView is GarageScreenView { PanelComes: true });
 
-    protected override void OnDisable() => KeyCursor.Resting = null;
+    protected override void OnEnable() => (KeyCursor.Resting, KeyCursor.PageComes) = (static () => IsResting, static () => PageComes);
+
+    protected override void OnDisable() => (KeyCursor.Resting, KeyCursor.PageComes) = (null, null);
 
     protected override void OnLateFrame()
     {
