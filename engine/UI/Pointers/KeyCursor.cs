@@ -44,6 +44,13 @@ public static partial class KeyCursor
         Now.arrivesBy = Time.UnscaledNow + ArrivalSeconds;
     }
 
+    /// <summary>A list shows the same things in another order, and it stays with its own, also where it comes back to.</summary>
+    public static void Follow(Func<Node, Node> moved)
+    {
+        if (Now.target.IsAlive()) Now.target = moved(Now.target!);
+        for (int i = 0; i < Now.covered.Count; i++) Now.covered[i] = Now.covered[i] with { Control = moved(Now.covered[i].Control) };
+    }
+
     /// <summary>The player goes back from what it stands on, and whoever opens that again begins anew.</summary>
     public static void LeaveBehind() => Now.leaves = true;
 

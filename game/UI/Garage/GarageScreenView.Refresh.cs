@@ -84,8 +84,10 @@ public sealed partial class GarageScreenView
     IReadOnlyList<SelectionCard> RefreshRows(GarageView view)
     {
         bool isGrid = UsesGridPicker(view);
+        List<object> before = items.ConvertAll(IdentityOf);
         BuildRowItems(view);
         var cards = FillCards(isGrid);
+        if (isGrid) ActiveGrid?.Rearrange(before, items.ConvertAll(IdentityOf));
         int noMatch = isGrid ? VerticalCardGrid.NoSelection : 0;
         lastRowIndex = items.Count == 0 ? noMatch : Math.Clamp(DefaultIndexFor(view, noMatch), noMatch, items.Count - 1);
         centeredItem = items.ElementAtOrDefault(lastRowIndex);
@@ -100,4 +102,7 @@ public sealed partial class GarageScreenView
         else if (view == GarageView.GaugeThemes) gaugePage.RefreshGaugePanel();
         return cards;
     }
+
+    // What a part is fitted to changes its entry, and its place in the list.
+    static object IdentityOf(object item) => item is PartEntry part ? part.Item : item;
 }

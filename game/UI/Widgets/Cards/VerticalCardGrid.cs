@@ -54,6 +54,15 @@ public sealed partial class VerticalCardGrid : Component
         if (notify && selectedIndex != previous) SelectionChanged.Raise(selectedIndex);
     }
 
+    /// <summary>The cards show the same things in another order. Keys stay with what they stood on.</summary>
+    public void Rearrange(List<object> before, List<object> after)
+    {
+        List<Node> nodes = [.. Cards.Select(card => card.Node)];
+        KeyCursor.Follow(node => before.ElementAtOrDefault(nodes.IndexOf(node)) is { } item && nodes.ElementAtOrDefault(after.IndexOf(item)) is { } now
+            ? now
+            : node);
+    }
+
     public void ScrollTo(int index)
     {
         // With its tag, which stands on its upper edge.

@@ -24,6 +24,25 @@ public sealed class GaragePartTests() : GarageTest("--save mid --open-held")
         Assert.Equal("wheel_aero_fan", SelectionState.SelectedWheelForCurrentCar.Id);
     }
 
+    [Fact]
+    public void Keys_wait_for_a_page_and_come_back_to_the_rim_that_they_fitted()
+    {
+        foreach (WheelDefinition rim in ContentRegistry.Wheels) RimInventory.Grant(rim, ItemAcquisitionSource.Reward);
+        Player.Press(Key.Down).Wait(0.3f).Press(Key.Enter).Wait(0.3f);
+        Assert.Null(KeyCursor.Target);    // and not BACK, which a second Enter would press
+
+        Player.Wait(0.7f);
+        Open("WHEELS");
+        VerticalCardGrid list = Garage.Node.FindInChildren<VerticalCardGrid>(Search.ActiveOnly);
+        int last = Garage.Items.ToList().FindLastIndex(item => item is PartEntry { Placement: PartPlacement.Free });
+        OwnedItemData fitted = ((PartEntry)Garage.Items[last]).Item;
+        list.ScrollTo(last);
+        KeyCursor.Wake(list.Cards[last].Node);
+        Player.Wait(0.5f).Press(Key.Enter).Wait(0.7f).Press(Key.Enter).Wait(0.7f).Back().Wait(0.7f);
+        int now = Garage.Items.ToList().FindIndex(item => item is PartEntry part && part.Item == fitted);
+        Assert.Equal((true, list.Cards[now].Node), (now < last, KeyCursor.Target));
+    }
+
     [Theory]
     [InlineData("REAR", "SPOILER")]
     [InlineData("WHEELS")]

@@ -166,7 +166,11 @@ public sealed partial class RetailStoreScreenView
     void OnItemTapped(int index)
     {
         if (items.Count == 0) return;
+        Node? before = shelfCards.ElementAtOrDefault(itemIndex)?.Node;
         itemIndex = Math.Clamp(index, 0, items.Count - 1);
+
+        // Whoever leafs on with keys comes back to the card of what they saw last.
+        if (shelfCards.ElementAtOrDefault(itemIndex)?.Node is { } card) KeyCursor.Follow(node => node == before ? card : node);
         showingDetails = area.IsItemFocused(index);
         FreezeWorldCatalog(area.HasFocusedItem);
         Refresh();
