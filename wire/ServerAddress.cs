@@ -9,6 +9,9 @@ namespace Vantor.Online;
 /// <param name="Pin">The one public key to accept, as <see cref="PinOf"/> gives it; empty leaves it to the system's trust.</param>
 public sealed record ServerAddress(string Origin, string Key, string Pin = "")
 {
+    /// <summary>Windows' own command line leaves them round what was typed in them, and chats bend them.</summary>
+    public static readonly char[] Quotes = ['\'', '"', '‘', '’', '“', '”'];
+
     public bool IsLoopback { get; } = new Uri(Origin).IsLoopback;
 
     /// <summary>The whole address, key and all.</summary>
@@ -17,7 +20,7 @@ public sealed record ServerAddress(string Origin, string Key, string Pin = "")
     /// <summary>Null for anything but HTTPS, or plain HTTP to this computer, with a key.</summary>
     public static ServerAddress? Parse(string? text)
     {
-        if (!Uri.TryCreate(text?.Trim(), UriKind.Absolute, out Uri? uri) || uri.UserInfo.Length > 0) return null;
+        if (!Uri.TryCreate(text?.Trim().Trim(Quotes), UriKind.Absolute, out Uri? uri) || uri.UserInfo.Length > 0) return null;
         if (uri.Scheme != Uri.UriSchemeHttps && !(uri.Scheme == Uri.UriSchemeHttp && uri.IsLoopback)) return null;
         var values = HttpUtility.ParseQueryString(uri.Fragment.TrimStart('#').Replace('+', '&'));
         string key = values["key"] ?? "", pin = values["pin"] ?? "";

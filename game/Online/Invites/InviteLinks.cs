@@ -80,7 +80,8 @@ public static class InviteLinks
     static bool LeadsElsewhere(string word) =>
         word.Split("://", 2) is ["http" or "https", var rest] && rest.Split('/', 2) is [_, var path] && TryParse(path, out _, out _, out _);
 
-    static string[] WordsOf(string? text) => (text ?? "").Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
+    static IEnumerable<string> WordsOf(string? text) =>
+        (text ?? "").Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries).Select(word => word.Trim(ServerAddress.Quotes));
 
     static string Encode(string value) => Uri.EscapeDataString((value ?? "").Replace('#', '-'));
 

@@ -27,6 +27,7 @@ public sealed class InviteTests : SceneTest
     [Theory]
     [InlineData("Add me on Vantor: Ann#42 https://race.example:7440/friend?name=Ann-42", "Ann#42", null)]
     [InlineData("Race me in Vantor:\nhttps://race.example:7440/lobby?code=ABC234&host=Ann-42", "Ann#42", "ABC234")]
+    [InlineData("'https://race.example:7440/friend?name=Ann-42'", "Ann#42", null)]
     [InlineData("See you at 8", null, null)]
     public void AWholeMessageCanBePasted(string message, string handle, string code)
     {
