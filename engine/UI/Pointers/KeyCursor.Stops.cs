@@ -111,7 +111,8 @@ public static partial class KeyCursor
     static bool IsGreyInSight() => Now.target is { IsActiveInTree: true }
         && Now.target.Get<Control>() is { Interactable: false } && Now.hits is [var hit, ..] && hit.Node.IsWithin(Now.target);
 
-    static bool ReturnsToCovered()
+    /// <summary>To a price only by an arrow. Until then it frames nothing.</summary>
+    static bool ReturnsToCovered(bool byArrow = false)
     {
         for (int i = Now.covered.Count - 1; i >= 0; i--)
         {
@@ -119,8 +120,8 @@ public static partial class KeyCursor
             int stop = Now.stops.FindIndex(stop =>
                 control.IsAlive() ? stop.Control == control : stop.Control.Parent == list && stop.Seen.Contains(place));
             if (stop < 0) continue;
+            if (!byArrow && IsGuarded(Now.stops[stop])) return true;
             Now.covered.RemoveRange(i, Now.covered.Count - i);
-            if (IsGuarded(Now.stops[stop])) return false;
             StopAt(Now.stops[stop]);
             return Now.led = true;
         }

@@ -142,7 +142,7 @@ public static partial class KeyCursor
         Settle();
         if (Now.target == null)
         {
-            if (Now.stops.Count > 0) StopAt(Largest());
+            if (Now.stops.Count > 0 && !ReturnsToCovered(byArrow: true)) StopAt(Largest());
             return;
         }
         if (!wasAwake) return;

@@ -275,6 +275,30 @@ public sealed class KeyCursorTests : CanvasTest
     }
 
     [Fact]
+    public void AfterAPopupAboutAPriceAnArrowLeadsBackToThatPrice()
+    {
+        var root = ShowButtons("""
+            <Node fill="0">
+              <Button name="shelf" at="0 300" size="600 200"><TouchArea fill="0"/></Button>
+              <Button name="buy" size="200 100"><TouchArea fill="0"/></Button>
+              <Button name="popup" fill="0" active="false">
+                <TouchArea fill="0"/>
+                <Button name="close" size="300 100"><TouchArea fill="0"/></Button>
+              </Button>
+            </Node>
+            """);
+        root.FindDescendant("buy")!.Get<Button>()!.Guarded = true;
+        Assert.Equal("shelf buy", Walk(Key.Down, Key.Down));
+        root.FindDescendant("popup")!.Active = true;
+        GameLoop.AdvanceFor(0.5f);
+        Press(Key.Enter);
+        root.FindDescendant("popup")!.Active = false;
+        GameLoop.AdvanceFor(0.5f);
+        Press(Key.Enter);
+        Assert.Equal(("close", null, "buy"), (string.Join(" ", heard), KeyCursor.Target, Walk(Key.Down)));
+    }
+
+    [Fact]
     public void AHandThatRestsOnTheMouseAndTwoKeysAtOnceDoNotChangeTheAnswer()
     {
         ShowButtons("""
