@@ -30,6 +30,21 @@ public sealed class TuneUpTests : SceneTest
     }
 
     [Fact]
+    public void Enter_goes_on_and_spends_points_only_after_an_arrow()
+    {
+        var player = ScriptedPlayer.Boot("--screen TuneUp --save late").Wait(1f);
+        int points = WorkshopPoints.Balance;
+        player.Press(Key.Up).Press(Key.Up).Press(Key.Enter).Wait(1f);
+        Assert.True(WorkshopPoints.Balance < points);
+
+        int continued = 0;
+        player = ScriptedPlayer.Boot("--screen TuneUp --save late").Wait(1f);
+        TuneUpScreenView.PrepareForPostRace(() => continued++);
+        player.Press(Key.Enter);
+        Assert.Equal((points, 1), (WorkshopPoints.Balance, continued));
+    }
+
+    [Fact]
     public void A_double_click_buys_one_part()
     {
         var player = ScriptedPlayer.Boot("--screen TuneUp --save mid").Wait(1f);
