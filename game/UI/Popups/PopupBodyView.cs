@@ -162,8 +162,10 @@ public sealed partial class PopupBodyView : Component
         yield return MenuMotion.Over(fadeDuration, ShowOpened);
         FocusPrimaryControl();
 
-        // The menu beside a control covers nothing, so the arrows' frame would stay behind.
-        if (request.Anchor != null && DefaultButton?.Button is { } first) KeyCursor.LeadOn(first.Node);
+        // The menu beside a control covers nothing, so the arrows' frame would stay behind, or come to what is larger.
+        if (request.Anchor == null || DefaultButton?.Button is not { } first) yield break;
+        first.LeadsOn = true;
+        KeyCursor.LeadOn(first.Node);
     }
 
     IEnumerator Close(Action completed)

@@ -219,6 +219,14 @@ public sealed class PopupTests : MenuTest
     }
 
     [Fact]
+    public void Keys_mean_the_menu_that_the_mouse_has_opened()
+    {
+        Player.Navigator.GoToMainMenu();
+        Player.WaitFor(MenuNavigator.MainMenu).Tap("panelButton").Press(Key.Down).Wait(0.3f);
+        Assert.True(KeyCursor.Target.IsWithin(Player.Popups.Top.Node));
+    }
+
+    [Fact]
     public void An_unreadable_save_is_told_and_a_new_game_can_be_started()
     {
         GameLoop.Reset();
