@@ -53,6 +53,9 @@ sealed partial class StartShots(ChaseCameraController chase, Camera cam)
         (introBlendSeconds, lastCountdownTickTime) = (Maths.Clamp(beat, ShortestBlend, IntroBlendDuration), Time.Now);
     }
 
+    /// <summary>On its way to one view it can't go on to another, so it is there at once.</summary>
+    public void EndBlend() => introBlendElapsed = introBlendSeconds;
+
     public bool ShowStartShot(float dt)
     {
         if (orchestrator is { IntroCinematicActive: true })

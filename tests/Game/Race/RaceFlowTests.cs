@@ -65,6 +65,25 @@ public sealed class RaceFlowTests : RaceTest
     }
 
     [Fact]
+    public void WhoeverChangesTheViewAsTheOrbitEndsSeesTheNewOneAtOnce()
+    {
+        Spawn();
+        TapAnywhere();
+        int last = 0;
+        Game.CountdownTick += remaining => last = remaining;
+        Until(() => last == 1);
+        GameLoop.AdvanceFor(0.5f);
+        foreach (CameraView view in (CameraView[])[CameraView.Front, CameraView.Chase])
+        {
+            Drive.ChaseCamera.CycleView();
+            GameLoop.Advance();
+            Vector3 place = Player.Node.PointToLocal(Drive.ChaseCamera.Node.Position);
+            Assert.Equal((view, view == CameraView.Front), (Drive.ChaseCamera.CurrentView, place.Z > 0f));
+            Assert.Equal(0f, place.X, 0.2f);
+        }
+    }
+
+    [Fact]
     public void TheStartWaitsWhileTheScreenIsCoveredAndAReplaysWorldNeverStarts()
     {
         Game.PreRaceRevealHold = () => true;
