@@ -1,0 +1,16 @@
+namespace Vantor.Tests;
+
+public sealed class FirstStopTests : SceneTest
+{
+    [Theory]
+    [InlineData("MainMenu", "menuRow"), InlineData("Play", "menuRow"), InlineData("Online", "menuRow"), InlineData("VuviriCityMap", "plate")]
+    [InlineData("Garage", "garageRow"), InlineData("Storage", "PartCard"), InlineData("TuneUp", "continueButton"), InlineData("RimCatalog", "feature")]
+    [InlineData("CarShop", "dealershipOffer"), InlineData("CarVisit", "back"), InlineData("ClubStore", "rimsButton"), InlineData("WheelSpin", "back")]
+    [InlineData("PreRace", "startButton"), InlineData("CustomMode", "startButton"), InlineData("RecordsModeSelection", "raceButton")]
+    [InlineData("TrackSelection", "Pass_Akebi"), InlineData("OpponentSelect", "RivalCard"), InlineData("Friends", "CatalogTab")]
+    public void Keys_begin_at_what_leads_on_and_never_at_a_price_or_the_purse(string screen, string first)
+    {
+        ScriptedPlayer.Boot($"--screen {screen} --save late --open-held").Press(Key.Down).Wait(1f);
+        Assert.Equal(first, KeyCursor.Target?.Name);
+    }
+}
