@@ -116,8 +116,7 @@ public sealed class LobbyTests : DuelTest
         Until(() => Player.Sees("CONNECTION LOST"));
     }
 
-    [Fact]
-    public void WhoeverPartsWhileHeIsBeingInvitedIsNotCalledUnknown()
+    Caller HostWithAFriend()
     {
         OpenMenus();
         Caller bob = Caller.SignUp(Server, "Bob");
@@ -125,6 +124,13 @@ public sealed class LobbyTests : DuelTest
         Answer<object>(done => Client.AnswerFriendRequest(bob.Id, accept: true, outcome => done(outcome)));
         OnlineMultiplayerPopup.ShowHost();
         Player.Settle().Tap("FRIENDS").WaitFor<OnlineLobbyScreenView>();
+        return bob;
+    }
+
+    [Fact]
+    public void WhoeverPartsWhileHeIsBeingInvitedIsNotCalledUnknown()
+    {
+        Caller bob = HostWithAFriend();
         Player.Tap("INVITE");
         Until(() => Player.Sees(bob.Handle));
         bob.Ask("remove_friend", new { p_profile_id = Client.PlayerId });
@@ -136,12 +142,7 @@ public sealed class LobbyTests : DuelTest
     [Fact]
     public void AnAnswerThatComesLateDoesNotLieOverTheRace()
     {
-        OpenMenus();
-        Caller bob = Caller.SignUp(Server, "Bob");
-        bob.Ask("send_friend_request", new { p_handle = LocalPlayerProfile.Handle });
-        Answer<object>(done => Client.AnswerFriendRequest(bob.Id, accept: true, outcome => done(outcome)));
-        OnlineMultiplayerPopup.ShowHost();
-        Player.Settle().Tap("FRIENDS").WaitFor<OnlineLobbyScreenView>();
+        Caller bob = HostWithAFriend();
         (var late, var later) = (new TaskCompletionSource(), new TaskCompletionSource());
         Line.HoldAnswer("invite_to_lobby", late.Task);
         Line.HoldAnswer("give_respect", later.Task);
