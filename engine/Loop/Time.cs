@@ -71,7 +71,7 @@ public static class Time
     {
         InPhysicsStep = unstepped >= ExactStep - StepSlack;
         if (!InPhysicsStep) return false;
-        unstepped = Math.Max(0, unstepped - ExactStep);
+        unstepped -= ExactStep;    // what the slack lent stays owed, or the steps would run ahead of the frames
         StepCount++;
         return true;
     }

@@ -127,6 +127,14 @@ public sealed class LifecycleTests : SceneTest
     }
 
     [Fact]
+    public void StepsAndFramesKeepOneTimeForAsLongAsTheGameIsOpen()
+    {
+        // A race begins in a frame and ends in a step. Six such frames are a hair shorter than five steps.
+        for (int frame = 0; frame < 60_000; frame++) GameLoop.Advance(0.01666f);
+        Assert.InRange(Time.NowExact - Time.StepNow, -0.001, 0.021);
+    }
+
+    [Fact]
     public void PosesFollowParentsAndSurviveAMoveInPlace()
     {
         var parent = new Node("Parent") { Position = new Vector3(10, 0, 0), Rotation = Turn.AboutUp(90), LocalScale = new Vector3(2) };
