@@ -14,7 +14,8 @@ public sealed class Gateway(Backend backend, string key)
 
     readonly Turns turns = new();
     readonly Intake intake = new();
-    readonly RateLimiter perLogin = new(600, Moments.Minute), perAddress = new(60, Moments.Minute), signUps = new(10, Moments.Hour);
+    // Whoever joins may bring a best with every car on every road, two calls each, and a dozen friends who meet share one address.
+    readonly RateLimiter perLogin = new(2400, Moments.Minute), perAddress = new(240, Moments.Minute), signUps = new(50, Moments.Hour);
 
     public async Task Handle(HttpContext http)
     {

@@ -24,12 +24,13 @@ public sealed class GatewayTests : ServerTest
     public void FloodsAndOversizedBodiesAreTurnedAway()
     {
         var nobody = new Caller(Server);
-        Assert.Equal(10, Enumerable.Range(0, 12).Count(_ => nobody.Send("POST /auth/v1/signup").Status == 200));
-        Assert.Equal(48, Enumerable.Range(0, 55).Count(_ => nobody.Send("GET /auth/v1/health").Status == 200));
+        Assert.Equal(50, Enumerable.Range(0, 60).Count(_ => nobody.Send("POST /auth/v1/signup").Status == 200));
+        Assert.Equal(180, Enumerable.Range(0, 200).Count(_ => nobody.Send("GET /auth/v1/health").Status == 200));
         Server.Now += TimeSpan.FromMinutes(1);
         Assert.Null(nobody.Send("GET /auth/v1/health").Error);
 
         Caller ann = SignUp();
+        Assert.All(Enumerable.Range(0, 1200), _ => Assert.Null(ann.Send("GET /auth/v1/health").Error));
         Assert.Equal("too_large", ann.Ask("get_friends", new byte[Gateway.LargestJson + 1]).Error);
         Assert.Equal("too_large", ann.Send($"POST /storage/v1/object/ghosts/{ann.Login}/a.bin", new byte[Gateway.LargestUpload + 1]).Error);
         Assert.Equal("not_found", ann.Ask("submit_time").Error);
