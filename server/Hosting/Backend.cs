@@ -11,6 +11,7 @@ public sealed class Backend : IDisposable
 
     readonly string settingsFile;
     readonly TimeProvider clock;
+    readonly Dictionary<string, long> toldOn = [];
     ServerSettings settings;
     DateTime settingsWritten;
 
@@ -66,6 +67,18 @@ public sealed class Backend : IDisposable
         Database.Migrate();
         Database.Write(sql => Standings.ApplyResets(sql, Catalogue));
         Since = Now;
+    }
+
+    /// <summary>Of what players wait for and only the host can mend. Their games try again and again, so it is told once a day.</summary>
+    public void TellHost(string trouble)
+    {
+        long today = Moments.DayOf(Now);
+        lock (toldOn)
+        {
+            if (toldOn.GetValueOrDefault(trouble) == today) return;
+            toldOn[trouble] = today;
+        }
+        Console.Error.WriteLine($"[Server] {trouble}");
     }
 
     /// <summary>Throws away what nobody can ask for any more.</summary>

@@ -24,7 +24,13 @@ public sealed record Call(Backend Backend, Sql Sql, Args Args, string? Login)
     /// Turns down a run that does not fit what the server knows of the game. A later version of it may know better, and keeps the run until
     /// the host has updated.
     /// </summary>
-    public Refusal Unfit(string code) => Build > Backend.Build ? Refusal.Outdated : new(code);
+    public Refusal Unfit(string code) => Build > Backend.Build ? Outdated() : new(code);
+
+    public Refusal Outdated()
+    {
+        Backend.TellHost("A player's game is newer than this server. What it doesn't know yet, such as a new car's times, waits until you update it.");
+        return new("server_outdated", 503);
+    }
 
     /// <summary>Does that much of the work in a transaction of its own.</summary>
     public T Read<T>(Func<Call, T> work) => Backend.Database.Read(sql => work(this with { Sql = sql }));

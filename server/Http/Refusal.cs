@@ -8,7 +8,6 @@ public sealed class Refusal(string code, int status = 400) : Exception(code)
     public static Refusal Forbidden => new("forbidden", 403);
     public static Refusal NotFound => new("not_found", 404);
     public static Refusal NotAuthenticated => new("not_authenticated", 401);
-    public static Refusal Outdated => new("server_outdated", 503);
     public static Refusal TooLarge => new("too_large", 413);
 
     public int Status => status;

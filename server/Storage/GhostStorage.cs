@@ -40,7 +40,7 @@ public static class GhostStorage
         if (!path.StartsWith(call.Login + "/", StringComparison.Ordinal)) throw Refusal.Forbidden;
         string sha256 = Digest.Sha256Hex(call.Body);
         if (call.Body.Length == 0 || AnnouncedHash(call) is { } announced && announced != sha256) throw Refusal.InvalidRequest;
-        if (GhostFormat.IsOfLaterVersion(call.Body)) throw Refusal.Outdated;
+        if (GhostFormat.IsOfLaterVersion(call.Body)) throw call.Outdated();
         GhostMeasure ghost = GhostFormat.Measure(call.Body, out GhostRecordingFrame[] frames) is { CarId.Length: <= LongestCarId } read
             && !read.CarId.Contains('\0') && double.IsFinite(read.Metres) ? read : new("", 0, 0);
         long duration = (long)Math.Round(ghost.Seconds * 1000);
@@ -53,7 +53,7 @@ public static class GhostStorage
         {
             if (step.Sql.Any($"objects where bucket = {bucket} and path = {path}")) throw new Refusal("Duplicate", 409);
             long stored = step.Sql.One<long>($"select coalesce(sum(size), 0) from objects where player = {step.Me.id}");
-            if (stored + call.Body.Length > share) throw new Refusal("storage_full");
+            if (stored + call.Body.Length > share) throw OutOfRoom(call, share);
             step.Sql.Run($"""
                 insert into objects values ({bucket}, {path}, {step.Me.id}, {sha256}, {call.Body.Length}, {call.Now},
                   {ghost.CarId}, {duration}, {ghost.Metres}, {call.Body})
@@ -122,6 +122,12 @@ public static class GhostStorage
           and (o.player is null or o.player <> {call.Me.id})
         order by o.at limit {MostCompared}
         """).Any(marks => Trail.AreSame(trail.Marks, WireJson.Read<int[]>(marks)!));
+
+    static Refusal OutOfRoom(Call call, long share)
+    {
+        if (share < BytesPerPlayer) call.Backend.TellHost("The disk is nearly full: records of players with many ghosts no longer reach the boards.");
+        return new("storage_full");
+    }
 
     static (string Bucket, string Path) Locate(Call call, string root)
     {

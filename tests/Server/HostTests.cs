@@ -35,6 +35,30 @@ public sealed class HostTests : ServerTest
     }
 
     [Fact]
+    public void OnceADayTheHostHearsThatANewerGamesRunsWait()
+    {
+        TextWriter usual = Console.Error;
+        using var heard = new StringWriter();
+        Console.SetError(TextWriter.Synchronized(heard));
+        try
+        {
+            Caller ann = SignUp();
+            ann.Build = Backend.Build + 1;
+            void Drive() => Assert.Equal("server_outdated",
+                ann.Submit("submit_time", new SubmitTimeRequest { p_track_id = "NewPass.s1", p_car_id = Coupe, p_time_ms = 60_000 }).Error);
+            Drive();
+            Drive();
+            Pass(TimeSpan.FromDays(1), ann);
+            Drive();
+            Assert.Equal(3, heard.ToString().Split("newer than this server").Length);
+        }
+        finally
+        {
+            Console.SetError(usual);
+        }
+    }
+
+    [Fact]
     public void OnlyItsOwnerReadsTheData()
     {
         if (OperatingSystem.IsWindows()) return;
