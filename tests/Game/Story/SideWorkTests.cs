@@ -40,6 +40,7 @@ public sealed class SideWorkTests : CareerTest
             }
         });
         Assert.Superset(new HashSet<string>([.. Enum.GetNames<SideWorkKind>(), "house", "regular"]), seen);
+        Assert.DoesNotContain(SideWork.Data.regulars, regular => regular is { generation: 0, wins: 0 });    // all have been met
         Assert.Contains(SideWork.Data.regulars, regular => regular.generation > 0);
         Assert.Contains(SideWork.Data.regulars, regular => regular.carRound > 0);
         Assert.Equal(24, SideWork.Data.receipts.Count);
