@@ -46,9 +46,7 @@ public sealed class PlaythroughTests : SceneTest
         Assert.Equal((null, true, true), (season.NextStep, MapCareerEvents.StoryComplete && SideWork.PostSeason, MapCareerEvents.HasFirstRunGhost));
         Assert.True(season.Newcomer.Player.Sees("COMPLETED"));
 
-        // No scene is played twice, but for those before a race in which the game was closed.
-        string[] closed = [MapCareerEvents.CollectId, "s1.cup.drift_sf", "s1.rival.ren_battle"];
-        Assert.Distinct(season.Newcomer.Met.Where(name => name.StartsWith("s1.") && !closed.Any(name.StartsWith)));
+        Assert.Distinct(season.Newcomer.Met.Where(name => name.StartsWith("s1.") && ContentRegistry.GetDialogueById(name) != null));
     }
 
     [Theory, InlineData(InputDevice.Keys), InlineData(InputDevice.Gamepad)]
@@ -62,7 +60,7 @@ public sealed class PlaythroughTests : SceneTest
     [Theory]
     [InlineData("s1.sprint.race1", "s1.sprint.race1.before s1.sprint.race1.loss")]
     [InlineData(MapCareerEvents.LowerTurnoutId, "s1.kit.lower_turnout.meet s1.kit.turnout_chase.start s1.kit.turnout_chase.loss")]
-    public void A_lost_race_is_retried_without_a_scene_and_left_with_one(string id, string heard)
+    public void However_often_a_race_is_lost_each_scene_is_heard_once(string id, string heard)
     {
         using var season = new Playthrough(id).Enter();
         Newcomer driver = season.Newcomer;
@@ -70,12 +68,19 @@ public sealed class PlaythroughTests : SceneTest
 
         season.StartPin(id);
         driver.CarryOn(() => driver.Met.Contains("results") && GameManager.Instance.CurrentState == GameState.Racing, "the second try");
-        driver.CarryOn(() => OnResults, "the second loss").Read("loss").Hands.Confirm();
-        driver.Player.Tap("CONTINUE");
-        driver.CarryOnTo(MenuNavigator.VuviriCityMap);
+        LoseAndLeave();
+        season.StartPin(id);
+        LoseAndLeave();
 
-        Assert.Equal($"{id} {heard}", string.Join(' ', driver.Met.Where(name => name.StartsWith("s1."))));
+        Assert.Equal($"{id} {heard} {id}", string.Join(' ', driver.Met.Where(name => name.StartsWith("s1."))));
         Assert.Null(MapCareerEvents.BlockReason(MapCareerEvents.Find(id)));
+
+        void LoseAndLeave()
+        {
+            driver.CarryOn(() => OnResults, "the loss").Read("loss").Hands.Confirm();
+            driver.Player.Tap("CONTINUE");
+            driver.CarryOnTo(MenuNavigator.VuviriCityMap);
+        }
     }
 
     [Theory]
