@@ -9,11 +9,15 @@ public sealed partial class CarVisuals
     const float maximumBodySpeedForAcceleration = 90;           // m/s
     const float maximumBodyAcceleration = 40;                   // m/s²
 
+    /// <summary>Seconds. A car moves evenly between two physics steps, so the short frames of a slow motion are measured together.</summary>
+    const float leastMeasuredTime = 0.7f * Time.Step;
+
     [Authored] float bodyAccelerationResponse = 8, corneringLeanResponse = 14;
 
     Vector3? previousTravelPosition, previousTravelDirection, previousTravelVelocity;
     Vector3 smoothedBodyAcceleration;
     float smoothedLateralAcceleration, bodyLateralAcceleration, bodyForwardAcceleration;
+    float unmeasuredTime;
     uint teleportRevision;
 
     /// <summary>In m/s², positive while the path turns right.</summary>
@@ -28,6 +32,10 @@ public sealed partial class CarVisuals
             previousTravelPosition = previousTravelDirection = previousTravelVelocity = null;
             (smoothedBodyAcceleration, smoothedLateralAcceleration) = (Vector3.Zero, 0f);
         }
+        dt = unmeasuredTime += dt;
+        if (dt < leastMeasuredTime) return;
+        unmeasuredTime = 0f;
+
         Vector3 position = Node.Position;
         Vector3? previous = previousTravelPosition;
         previousTravelPosition = position.IsFinite() ? position : null;
