@@ -26,7 +26,7 @@ public sealed partial class ReplayCameraController : Component
     ReplayCameraShot? currentShot;
     int currentStation = -1, blockedStation = -1;
     bool cutPending = true;
-    float lastPlaybackTime = -1f, blockedSeconds, usualNearPlane;
+    float lastPlaybackTime, blockedSeconds, usualNearPlane;
 
     public ReplayCameraShot CurrentShot => currentShot ?? ReplayCameraShot.TV;
 
@@ -74,15 +74,17 @@ public sealed partial class ReplayCameraController : Component
     protected override void OnLateFrame()
     {
         if (manager?.TargetActor.OrNull() is not { } actor || !road.IsAlive() || cameraComponent == null) return;
-        if (lastPlaybackTime >= 0f && MathF.Abs(manager.PlaybackTime - lastPlaybackTime) > SeekCutSeconds) Cut();
+        // The camera keeps the film's time, too, and stands still in a pause.
+        float dt = MathF.Abs(manager.PlaybackTime - lastPlaybackTime);
+        if (dt > SeekCutSeconds) Cut();
         lastPlaybackTime = manager.PlaybackTime;
 
         int station = stations.IndexAt(stations.OnFirstLap(actor.CurrentDistance));
-        ReplayCameraShot shot = ChooseShot(actor, station);
+        ReplayCameraShot shot = ChooseShot(actor, station, dt);
         cutPending |= shot != currentShot || (shot == ReplayCameraShot.TV && station != currentStation);
         (currentShot, currentStation) = (shot, station);
 
-        directed = Direct(actor, Time.UnscaledFrame);
+        directed = Direct(actor, dt);
         cutPending = false;
         cameraComponent.near = shot == ReplayCameraShot.Bonnet ? BonnetNearPlane : usualNearPlane;
         ShowDirectedPose();
@@ -91,17 +93,17 @@ public sealed partial class ReplayCameraController : Component
         else ChaseCameraController.EndRush();
     }
 
-    ReplayCameraShot ChooseShot(ReplayActor actor, int station) => manager.CameraMode switch
+    ReplayCameraShot ChooseShot(ReplayActor actor, int station, float dt) => manager.CameraMode switch
     {
         ReplayCameraMode.Bonnet => ReplayCameraShot.Bonnet,
         ReplayCameraMode.Auto when station % ShotCycle == ShotCycle - 1 =>
             station / ShotCycle % 2 == 1 ? ReplayCameraShot.Bonnet : ReplayCameraShot.Chase,
-        ReplayCameraMode.Auto or ReplayCameraMode.TV when station >= 0 && KeepWatchFrom(station, actor) => ReplayCameraShot.TV,
+        ReplayCameraMode.Auto or ReplayCameraMode.TV when station >= 0 && KeepWatchFrom(station, actor, dt) => ReplayCameraShot.TV,
         _ => ReplayCameraShot.Chase,
     };
 
     /// <summary>A station takes over once it sees the car, and is given up for good when it has lost it for a moment.</summary>
-    bool KeepWatchFrom(int index, ReplayActor actor)
+    bool KeepWatchFrom(int index, ReplayActor actor, float dt)
     {
         if (index == blockedStation) return false;
         (float distance, Vector3 eye) = stations[index];
@@ -111,7 +113,7 @@ public sealed partial class ReplayCameraController : Component
         if (sees) blockedSeconds = 0f;
         if (sees || currentShot != ReplayCameraShot.TV || index != currentStation) return sees;
 
-        blockedSeconds += Time.UnscaledFrame;
+        blockedSeconds += dt;
         if (blockedSeconds >= BlockedFallbackSeconds) blockedStation = index;
         return blockedStation != index;
     }

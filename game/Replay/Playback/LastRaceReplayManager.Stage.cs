@@ -41,6 +41,7 @@ public sealed partial class LastRaceReplayManager
     {
         if (!PlaybackActive) return;
         PlaybackActive = Playing = false;
+        Time.Scale = 1f;
         foreach (ReplayActor actor in actors) actor.OrNull()?.Node.Retire();
         actors.Clear();
         actorCarIndices.Clear();

@@ -134,8 +134,10 @@ public sealed partial class LastRaceReplayManager : RaceService<LastRaceReplayMa
         if (!Playing) PlaybackChanged.Raise();
     }
 
+    /// <summary>Smoke, flames, rain and everything else that moves keep the cars' pace.</summary>
     void ApplyPlayback(bool discontinuity)
     {
+        Time.Scale = Playing ? PlaybackSpeed : 0f;
         foreach (ReplayActor actor in actors)
         {
             if (actor.IsAlive()) actor.Apply(PlaybackTime, discontinuity, Playing ? PlaybackSpeed : 0f);

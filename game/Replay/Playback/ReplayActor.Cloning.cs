@@ -58,7 +58,7 @@ public sealed partial class ReplayActor
         if (underglowState is { } underglow) CarVisualCustomizationApplicator.ApplyUnderglow(car, underglow);
         CarVisualCustomizationApplicator.ApplyLightWeave(car, lightWeaveState);
         carVisuals?.SetHeadlightsOn(data.HeadlightsOn);
-        RefreshRuntimeEffects();
+        RefreshRuntimeVoices();
     }
 
     /// <summary>Whether a node of this name is one that a car's effects make for themselves, and a copy would make again.</summary>

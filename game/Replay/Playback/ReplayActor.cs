@@ -7,17 +7,16 @@ namespace Vantor.Replay;
 /// <summary>Plays one recorded car on a copy of it. To that copy's wheels, lamps, smoke and voices, the actor is the car.</summary>
 public sealed partial class ReplayActor : Component
 {
-    const float ScrapeSeverity = 0.55f, LimiterShare = 0.95f, EffectRefreshSeconds = 1f;
+    const float ScrapeSeverity = 0.55f, LimiterShare = 0.95f, VoiceRefreshSeconds = 1f;
 
     /// <summary>Metres from the watched car within which another is shown in more than its coarsest version.</summary>
     const float CloseMetres = 20f;
 
-    readonly List<ParticleSystem> runtimeParticles = [];
     readonly List<AudioSource> runtimeVoices = [];
     ReplayCarRecording data;
     ReplayTrack track;
     ReplayTrack.Moment moment;
-    float playbackSpeed = 1f, particleRefreshTimer, appliedTime;
+    float playbackSpeed = 1f, voiceRefreshTimer, appliedTime;
     WallRub rub;
     bool hasFrame;
 
@@ -48,13 +47,12 @@ public sealed partial class ReplayActor : Component
         float limiter = frame.Rpm >= LimiterShare * RedlineRpm ? frame.LimiterPulse : 0f;
         engineAudio?.SetReplayState(frame.Rpm, RedlineRpm, frame.Throttle, frame.Gear, shifting, limiter, frame.Speed);
         foreach (AudioSource voice in runtimeVoices) voice.Mute = playbackSpeed <= 0f;
-        foreach (ParticleSystem particles in runtimeParticles) particles.SimulationSpeed = playbackSpeed;
     }
 
     protected override void OnLateFrame()
     {
         if (hasFrame) carVisuals?.ApplyReplayWheelGrounding(smoothDt: 0f);
-        if ((particleRefreshTimer -= Time.UnscaledFrame) <= 0f) RefreshRuntimeEffects();
+        if ((voiceRefreshTimer -= Time.UnscaledFrame) <= 0f) RefreshRuntimeVoices();
         Node.Get<CarDetail>()?.Level = DeservedDetail();
     }
 
@@ -70,8 +68,7 @@ public sealed partial class ReplayActor : Component
     void ForgetTheMomentBefore()
     {
         carVisuals?.ResetReplayPresentation();
-        RefreshRuntimeEffects();
-        foreach (ParticleSystem particles in runtimeParticles) particles.StopAndClear();
+        foreach (ParticleSystem particles in Node.FindAllInChildren<ParticleSystem>()) particles.StopAndClear();
         Node.Get<TyreMarkController>()?.WipeMarks();
         ClearRibbons();
         exhaust?.ResyncPopTriggers();
@@ -91,12 +88,10 @@ public sealed partial class ReplayActor : Component
         impactFeedback?.ReplayImpact(WallContactSide, ScrapeSeverity);
     }
 
-    void RefreshRuntimeEffects()
+    void RefreshRuntimeVoices()
     {
-        particleRefreshTimer = EffectRefreshSeconds;
-        runtimeParticles.Clear();
+        voiceRefreshTimer = VoiceRefreshSeconds;
         runtimeVoices.Clear();
-        Node.CollectInChildren(runtimeParticles);
         Node.CollectInChildren(runtimeVoices);
     }
 }

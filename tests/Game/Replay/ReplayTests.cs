@@ -1,5 +1,6 @@
 using Vantor.App;
 using Vantor.Audio;
+using Vantor.Car.Look;
 using Vantor.Race;
 using Vantor.Replay;
 using Vantor.Vehicle;
@@ -132,6 +133,35 @@ public sealed class ReplayTests : SceneTest
         Replay.Seek(0f);
         GameLoop.AdvanceFor(2.5f);
         Assert.Equal(2, strikes);
+    }
+
+    [Fact]
+    public void In_slow_motion_the_body_leans_as_far_and_a_pause_holds_the_whole_picture()
+    {
+        Record("akebi-s2", "", seconds: 7f);
+        Assert.True(Replay.BeginPlayback());
+        Replay.SetCameraMode(ReplayCameraMode.Chase);
+        float LeanUntil(float end)
+        {
+            Node body = Replay.TargetActor.Node.Get<CarVisuals>().BodyTransform;
+            float most = 0f;
+            for (Replay.Seek(4f); Replay.PlaybackTime < end; GameLoop.Advance(1f / 60f))
+                most = MathF.Max(most, MathF.Abs(body.LocalRotation.Right.Y));
+            return most;
+        }
+
+        float lean = LeanUntil(6.5f);
+        Replay.CycleSpeed();
+        Replay.CycleSpeed();
+        Assert.Equal(0.25f, Replay.PlaybackSpeed);
+        Assert.Equal(lean, LeanUntil(6.5f), 0.1f * lean);
+
+        Replay.TogglePlaying();
+        (Vector3 eye, float now) = (Camera.Main.Node.Position, Time.Now);
+        GameLoop.AdvanceFor(1f);
+        Assert.Equal((eye, now), (Camera.Main.Node.Position, Time.Now));
+        Replay.EndPlayback();
+        Assert.Equal(1f, Time.Scale);
     }
 
     static TestDrive Record(string stage, string options, float seconds)
