@@ -1,3 +1,5 @@
+using Vantor.Vehicle;
+
 namespace Vantor.Car;
 
 /// <summary>What body motion, lamps, exhaust and sound need of a car, whether it is driven, replayed or only on show.</summary>
@@ -17,4 +19,7 @@ public interface IVehiclePresentationSource
     /// <summary>The brake lamps' pressure, 0 to 1.</summary>
     float Brake { get; }
     int Gear { get; }
+
+    /// <summary>Null for a car that never has any.</summary>
+    NitroController? Nitro => null;
 }

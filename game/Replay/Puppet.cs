@@ -12,8 +12,9 @@ static class Puppet
     static readonly string[] Presenting = ["Vantor.Car.Look", "Vantor.Car.Effects", "Vantor.Rendering"];
 
     /// <summary>Where the physics has the car; its node shows a pose between two steps.</summary>
-    public static GhostRecordingFrame PoseOf(CarController_V2 car) =>
-        car.Rigidbody is { IsKinematic: false } body ? new(body.Position, body.Rotation) : new(car.Node.Position, car.Node.Rotation);
+    public static GhostRecordingFrame PoseOf(CarController_V2 car) => car.Rigidbody is { IsKinematic: false } body
+        ? new(body.Position, body.Rotation, car.Nitro.Active)
+        : new(car.Node.Position, car.Node.Rotation, car.Nitro.Active);
 
     /// <summary>Call it once the car has woken: its controller frees the body at that moment, even when disabled.</summary>
     public static void Freeze(Node car)

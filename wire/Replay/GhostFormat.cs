@@ -4,8 +4,8 @@ using System.Text;
 
 namespace Vantor.Replay;
 
-/// <summary>Where a car stood in one physics step.</summary>
-public readonly record struct GhostRecordingFrame(Vector3 Position, Quaternion Rotation);
+/// <summary>Where a car stood in one physics step, and whether its nitro burned.</summary>
+public readonly record struct GhostRecordingFrame(Vector3 Position, Quaternion Rotation, bool Nitro = false);
 
 /// <summary>What the server checks a claimed result against.</summary>
 public readonly record struct GhostMeasure(string CarId, double Seconds, double Metres);
@@ -78,8 +78,12 @@ public static class GhostFormat
     public static bool IsFinitePose(Vector3 p, Quaternion q) => IsFinite(p) && IsFinite(new(q.X, q.Y, q.Z)) && float.IsFinite(q.W);
 
     /// <summary>Reads steer, drift and nitro, and tells whether a recorder could have written them.</summary>
-    public static bool ReadFrameInputs(BinaryReader reader) =>
-        (reader.ReadSByte(), reader.ReadByte(), reader.ReadByte()) is ( > sbyte.MinValue, <= 1, <= 1);
+    public static bool ReadFrameInputs(BinaryReader reader, out bool nitro)
+    {
+        (sbyte steer, byte drift, byte burning) = (reader.ReadSByte(), reader.ReadByte(), reader.ReadByte());
+        nitro = burning == 1;
+        return (steer, drift, burning) is ( > sbyte.MinValue, <= 1, <= 1);
+    }
 
     /// <summary>Reads on from the end of the build to the last frame.</summary>
     public static GhostRecordingFrame[] ReadFrames(BinaryReader reader, out float interval)
@@ -96,8 +100,8 @@ public static class GhostFormat
             var position = new Vector3(reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle());
             var rotation = new Quaternion(reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle(), reader.ReadSingle());
             if (!IsFinitePose(position, rotation)) throw new InvalidDataException($"Ghost frame {i} is not finite.");
-            if (!ReadFrameInputs(reader)) throw new InvalidDataException($"Ghost frame {i} has invalid input bytes.");
-            frames[i] = new(position, rotation);
+            if (!ReadFrameInputs(reader, out bool nitro)) throw new InvalidDataException($"Ghost frame {i} has invalid input bytes.");
+            frames[i] = new(position, rotation, nitro);
         }
         return frames;
     }

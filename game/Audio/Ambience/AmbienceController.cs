@@ -146,7 +146,7 @@ public sealed class AmbienceController : Component
     // Nitro narrows the world as a tunnel does; whichever closes it more is heard.
     void MuffleOutside()
     {
-        float focus = GameManager.Instance?.PlayerCar?.Nitro.Pressure01 ?? 0f, wanted = Maths.Lerp(OpenCutoff, NitroCutoff, focus * focus);
+        float focus = WatchedCar.Nitro?.Pressure01 ?? 0f, wanted = Maths.Lerp(OpenCutoff, NitroCutoff, focus * focus);
         nitroCutoff = Smooth.Towards(nitroCutoff, wanted, wanted < nitroCutoff ? 9f : 4f, Time.UnscaledFrame);
         if (focus <= 0.001f && nitroCutoff >= OpenCutoff - 10f) nitroCutoff = OpenCutoff;
         float cutoff = Math.Min(nitroCutoff, AudioAreaTracker.OutsideCutoffHz);

@@ -61,7 +61,8 @@ public sealed partial class ProceduralEngineAudio : Component, IProceduralAudioV
 
     public void EndReplayControl() => _replayControl = false;
 
-    public void SetReplayState(float rpm, float redlineRpm, float throttle, int gear, bool shifting, float limiterPulse, float speed)
+    public void SetReplayState(
+        float rpm, float redlineRpm, float throttle, int gear, bool shifting, float limiterPulse, float speed, float nitroPressure = 0f)
     {
         _replayControl = true;
         if (!float.IsFinite(rpm + redlineRpm + throttle + limiterPulse + speed)) return;
@@ -70,7 +71,7 @@ public sealed partial class ProceduralEngineAudio : Component, IProceduralAudioV
         _state.rpm = Maths.Clamp(rpm, _state.minRpm, _state.maxRpm);
         _state.throttle = shifting ? 0f : Maths.Clamp01(throttle);
         (_state.shifting, _state.gear) = (shifting, Math.Max(gear, 1));
-        (_state.limiterPulse, _state.speed) = (Maths.Clamp01(limiterPulse), Math.Abs(speed));
+        (_state.limiterPulse, _state.speed, _state.nitroPressure) = (Maths.Clamp01(limiterPulse), Math.Abs(speed), nitroPressure);
     }
 
     void IProceduralAudioVoice.PrimeHeartbeat() => _filterHeartbeat.Pulse();

@@ -1,10 +1,10 @@
 using Vantor.App;
-using Vantor.Race;
+using Vantor.Environment;
 using Vantor.Vehicle;
 
 namespace Vantor.Audio;
 
-/// <summary>The sound of the player's nitro over the engine: an ignition, a rise, a jet and its air while it burns, a shutdown.</summary>
+/// <summary>The sound of the watched car's nitro over its engine: an ignition, a rise, a jet and its air while it burns, a shutdown.</summary>
 public sealed class NitroAudioOverlay : Component
 {
     public enum Phase : byte { Idle, Burning, Ending }
@@ -18,14 +18,14 @@ public sealed class NitroAudioOverlay : Component
     AudioSource ignition, rise, jet, air, whine, shutdown;
     AudioSource[] sources;
     AudioLowPassFilter jetFilter;
-    CarController_V2? boundCar;
+    NitroController? nitro;
     bool wasActive, paused;
     float elapsed, presence, endFade, endFadeSeconds, startStage;
 
     public Phase CurrentPhase { get; private set; }
 
     /// <summary>The colour of the boost: 1 blue, 2 purple, 3 red.</summary>
-    float Stage => Math.Max(boundCar?.Nitro.StagePosition ?? 1f, 1f);
+    float Stage => Math.Max(nitro?.StagePosition ?? 1f, 1f);
 
     public static void Install() => StartupSceneGate.RunAfterBoot(InstallNow);
 
@@ -52,16 +52,15 @@ public sealed class NitroAudioOverlay : Component
 
     protected override void OnFrame()
     {
-        Bind(GameManager.Instance?.PlayerCar);
-        NitroController? nitro = boundCar?.Nitro;
+        Bind(WatchedCar.Nitro);
         bool active = nitro?.Active == true;
         if (HoldWhilePaused()) return;
 
         if (active && !wasActive) Begin();
-        else if (!active && wasActive && CurrentPhase == Phase.Burning) End(nitro!);
+        else if (!active && wasActive && CurrentPhase == Phase.Burning) End();
         wasActive = active;
         elapsed += Time.Frame;
-        if (CurrentPhase == Phase.Burning) UpdateBurn(nitro!);
+        if (CurrentPhase == Phase.Burning) UpdateBurn();
         else if (CurrentPhase == Phase.Ending) UpdateEnding();
     }
 
@@ -74,12 +73,12 @@ public sealed class NitroAudioOverlay : Component
     }
 
     // A burn that is already running on a new car does not start the overlay.
-    void Bind(CarController_V2? car)
+    void Bind(NitroController? burning)
     {
-        if (car == boundCar) return;
+        if (burning == nitro) return;
         // A burn that has just run out is still heard.
         if (CurrentPhase != Phase.Idle || paused) Interrupt();
-        (boundCar, wasActive) = (car, car?.Nitro.Active == true);
+        (nitro, wasActive) = (burning, burning?.Active == true);
     }
 
     bool HoldWhilePaused()
@@ -118,9 +117,9 @@ public sealed class NitroAudioOverlay : Component
         source.PlayScheduled(time);
     }
 
-    void UpdateBurn(NitroController nitro)
+    void UpdateBurn()
     {
-        presence = Maths.MoveTowards(presence, nitro.IsSuspended ? 0f : 1f, ShareOf(Time.Frame, settings.suspendFade));
+        presence = Maths.MoveTowards(presence, nitro!.IsSuspended ? 0f : 1f, ShareOf(Time.Frame, settings.suspendFade));
         float gain = settings.overlayGain * presence;
         jet.Volume = gain * settings.jetGain.At(Stage) * ShareOf(elapsed - settings.jetDelay, settings.loopFadeIn);
         air.Volume = gain * settings.airGain.At(Stage) * ShareOf(elapsed - settings.airDelay, settings.loopFadeIn);
@@ -135,9 +134,9 @@ public sealed class NitroAudioOverlay : Component
     }
 
     // Only a burn that ran out has a shutdown; one that was taken away just stops.
-    void End(NitroController nitro)
+    void End()
     {
-        if (!nitro.IsRacing || nitro.ActiveRemainingSeconds > RanOutSeconds)
+        if (!nitro!.IsRacing || nitro.ActiveRemainingSeconds > RanOutSeconds)
         {
             Interrupt();
             return;

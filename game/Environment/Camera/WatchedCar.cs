@@ -14,6 +14,8 @@ public static class WatchedCar
     public static float Speed => LastRaceReplayManager.Watched is not { } actor ? Driven?.ActualSpeed ?? 0f
         : LastRaceReplayManager.Instance.Playing ? actor.Speed : 0f;
 
+    public static NitroController? Nitro => LastRaceReplayManager.Watched?.Nitro ?? Driven?.Nitro;
+
     static CarController_V2? Driven => DriftBattlePrototypeController.Instance?.WatchedRivalCar ?? GameManager.Instance?.PlayerCar;
 
     /// <summary>Its road distance, while it is on a road.</summary>

@@ -46,7 +46,7 @@ public sealed partial class GhostRecorder
         if (destination == null || samples.Count == 0) return false;
         destination.Clear();
         destination.EnsureCapacity(samples.Count);
-        foreach (Sample sample in samples) destination.Add(new(sample.Position, sample.Rotation));
+        foreach (Sample sample in samples) destination.Add(new(sample.Position, sample.Rotation, sample.Nitro));
         return true;
     }
 
@@ -97,8 +97,8 @@ public sealed partial class GhostRecorder
         // A run that is abandoned never finishes.
         recording &= FinishLineTrigger.IsRunUnderWay;
         if (!recording || GameManager.Instance?.PlayerCar is not { } car) return;
-        (Vector3 position, Quaternion rotation) = Puppet.PoseOf(car);
-        samples.Add(Sample.Of(position, rotation, car.SteeringInput, car.DriftState01, car.Nitro.Active));
+        (Vector3 position, Quaternion rotation, bool nitro) = Puppet.PoseOf(car);
+        samples.Add(Sample.Of(position, rotation, car.SteeringInput, car.DriftState01, nitro));
     }
 
     // What is done for the first time takes long, and a cover still hides it now.

@@ -52,6 +52,7 @@ public sealed partial class ReplayActor
     {
         SwitchOffDriving();
         if (data.Source.IsAlive()) BodySculptApplicator.ApplyToCopy(Node, data.Source.Node);
+        Nitro.Configure(car.NitroTuning, data.NitroStage);
         engineAudio?.BeginReplayControl();
         engineAudio?.Node.Get<AudioSource>()!.Spatial = false;
         tyreAudio?.BeginReplayControl();

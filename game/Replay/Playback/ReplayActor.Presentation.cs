@@ -31,6 +31,7 @@ public sealed partial class ReplayActor : ITyreEffectSource, ISlideSmokeSource, 
     public float BoostPercent => (engineAudio?.TurboChargePressure01 ?? 0f) * 100f;
     public int Gear => CurrentFrame.Gear;
     public int GearCount => data.GearCount;
+    public NitroController Nitro => car.Nitro;
     public DrivetrainLayout DriveLayout => data.DriveLayout;
 
     public float Brake => CurrentFrame.Brake;

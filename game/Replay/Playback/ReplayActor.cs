@@ -40,12 +40,13 @@ public sealed partial class ReplayActor : Component
         bool shifting = frame.HasFlag(ReplayFrame.Shifting), braking = frame.HasFlag(ReplayFrame.BrakeLights);
         carVisuals?.SetReplayVisualState(braking, frame.SteerAngle, frame.DriftAngle, frame.SlipYawVelocity, moment.Acceleration, shifting);
         rearGlow?.SetReplayBrakePressure(frame.Brake);
+        Nitro.Mirror(frame.Nitro, Time.Frame);
         if (rub.Begins(IsScraping, discontinuity ? 0f : time - appliedTime)) StrikeWall();
         appliedTime = time;
 
         foreach (Component effect in movingEffects) effect.Enabled = playbackSpeed > 0f;
         float limiter = frame.Rpm >= LimiterShare * RedlineRpm ? frame.LimiterPulse : 0f;
-        engineAudio?.SetReplayState(frame.Rpm, RedlineRpm, frame.Throttle, frame.Gear, shifting, limiter, frame.Speed);
+        engineAudio?.SetReplayState(frame.Rpm, RedlineRpm, frame.Throttle, frame.Gear, shifting, limiter, frame.Speed, Nitro.Pressure01);
         foreach (AudioSource voice in runtimeVoices) voice.Mute = playbackSpeed <= 0f;
     }
 

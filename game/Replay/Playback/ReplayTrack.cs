@@ -76,6 +76,7 @@ public sealed class ReplayTrack
             Position = pose.Position,
             Rotation = pose.Rotation,
             Distance = ghostDistances[i],
+            Nitro = pose.Nitro,
             Speed = speed,
             Rpm = Maths.Lerp(data.IdleRpm, data.RedlineRpm, 0.3f + 0.65f * (speed % GearSpan) / GearSpan),
             DriftAngle = motion.Flat.LengthSquared() > 1e-6f ? pose.Rotation.Forward.Flat.SignedAngle(motion.Flat, Vector3.Up) : 0f,

@@ -19,6 +19,7 @@ public sealed class ReplayCarRecording
     public DrivetrainLayout DriveLayout;
     public float WheelRadius, RedlineRpm, IdleRpm;
     public byte GearCount;
+    public int NitroStage;
     public bool HeadlightsOn = true;
 
     /// <summary>A share of the revs from idle to the redline; -1 for an engine without such a cam.</summary>
@@ -40,6 +41,7 @@ public sealed class ReplayCarRecording
     {
         (Source, DriveLayout, WheelRadius) = (car, car.DriveLayout, car.WheelRadius);
         (RedlineRpm, IdleRpm, GearCount) = (car.RedlineRpm, car.IdleRpm, byte.CreateSaturating(car.GearCount));
+        NitroStage = car.NitroUpgradeStage;
         HighCamEngage01 = car.HasHighCam ? Maths.InverseLerp(IdleRpm, RedlineRpm, car.HighCamEngageRpm) : -1f;
     }
 }

@@ -12,10 +12,11 @@ public struct ReplayFrame
     public float DriftAngle, SlipYawVelocity, SteerAngle;
     public float LimiterPulse, Throttle, Brake, Burnout;
     public byte Gear, Flags;
+    public bool Nitro;
 
     public readonly bool HasFlag(byte flag) => (Flags & flag) != 0;
 
-    /// <summary>Time, gear and flags stay those of the first.</summary>
+    /// <summary>Time, gear, flags and nitro stay those of the first.</summary>
     public static ReplayFrame Lerp(in ReplayFrame a, in ReplayFrame b, float t) => a with
     {
         Position = Vector3.Lerp(a.Position, b.Position, t),

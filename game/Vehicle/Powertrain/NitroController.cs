@@ -164,6 +164,10 @@ public sealed class NitroController
         telemetry.pushingSeconds += used;
     }
 
+    /// <summary>For a car that only mirrors a drive: its flames, air and sound are those of a burn, and nothing pushes it.</summary>
+    public void Mirror(bool burning, float dt) =>
+        (running, Active, ActiveElapsedTime) = (true, burning, burning ? ActiveElapsedTime + dt : 0f);
+
     public void EndStep()
     {
         if (Active && ActiveRemainingSeconds <= 0f) EndBurn();

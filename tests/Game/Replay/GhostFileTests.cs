@@ -27,7 +27,7 @@ public sealed class GhostFileTests : SceneTest
         Assert.Equal([0x81, 1, 1], bytes[^4..^1]);
         GhostRun run = GhostCar.ReadGhost(bytes);
         Assert.Equal((build, Time.Step), (run.Metadata, run.FrameInterval));
-        Assert.Equal(Samples.Select(sample => new GhostRecordingFrame(sample.Position, sample.Rotation)), run.Frames);
+        Assert.Equal(Samples.Select(sample => new GhostRecordingFrame(sample.Position, sample.Rotation, sample.Nitro)), run.Frames);
         Assert.True(GhostCar.TryReadScoreSplits(bytes, out int[] splits) && splits is [0, .., 511]);
         Assert.Equal(build, WireJson.Read<GhostMetadata>(GhostCar.ExtractVisualSnapshotJson(bytes)));
         Assert.Equal(new GhostMeasure("CarIdä", Time.Step, 5), GhostFormat.Measure(bytes, out _));

@@ -1,5 +1,6 @@
 using Vantor.App;
 using Vantor.Audio;
+using Vantor.Car.Effects;
 using Vantor.Car.Look;
 using Vantor.Race;
 using Vantor.Replay;
@@ -133,6 +134,25 @@ public sealed class ReplayTests : SceneTest
         Replay.Seek(0f);
         GameLoop.AdvanceFor(2.5f);
         Assert.Equal(2, strikes);
+    }
+
+    [Fact]
+    public void Nitro_burns_in_the_replay_when_it_did_in_the_run()
+    {
+        FinishLineTrigger.RunStarted += static () =>
+        {
+            CarController_V2 car = GameManager.Instance.PlayerCar;
+            car.Nitro.SetBankCharge(car.Nitro.ShotCost);
+            Assert.True(car.TryActivateNitro());
+        };
+        Record("vuzezad-s1", "", seconds: 5f);
+        Assert.True(Replay.BeginPlayback());
+        ExhaustController exhaust = Replay.TargetActor.Node.FindInChildren<ExhaustController>();
+        GameLoop.AdvanceFor(1f);
+        Assert.NotNull(exhaust.BrightestFlame);
+        Replay.Seek(3f);
+        GameLoop.AdvanceFor(0.5f);
+        Assert.Null(exhaust.BrightestFlame);
     }
 
     [Fact]

@@ -26,7 +26,7 @@ public sealed partial class ExhaustController
 
     void PresentNitro()
     {
-        NitroController? nitro = car.OrNull()?.Nitro;
+        NitroController? nitro = source.Nitro;
         int stage = nitro is { IsActive: true, IsSuspended: false } ? nitro.CurrentBoostStage : 0;
         NitroSettings? settings = NitroSettings.LoadDefault();
         float value = nitro is { IsActive: true } && settings != null

@@ -1,5 +1,3 @@
-using Vantor.Vehicle;
-
 namespace Vantor.Car.Effects;
 
 /// <summary>The colour of a boost, by its stage: cyan, violet, orange-red and gold.</summary>
@@ -10,11 +8,9 @@ static class NitroColours
 
     public static Color Of(int stage) => ByStage[Math.Clamp(stage, 0, ByStage.Length - 1)];
 
-    /// <summary>Whether the car that an effect presents is a driven one whose nitro pushes it.</summary>
-    public static bool IsNitroBurning(IVehiclePresentationSource source) =>
-        source is CarController_V2 { Nitro: { IsActive: true, IsSuspended: false } };
+    public static bool IsNitroBurning(IVehiclePresentationSource source) => source.Nitro is { IsActive: true, IsSuspended: false };
 
     /// <summary>Air is drawn in the boost's colour while one burns, else in the effect's own.</summary>
     public static Color ResolveWindTint(IVehiclePresentationSource source, Color usual) =>
-        IsNitroBurning(source) ? Of(((CarController_V2)source).Nitro.CurrentBoostStage) : usual;
+        IsNitroBurning(source) ? Of(source.Nitro!.CurrentBoostStage) : usual;
 }
