@@ -34,7 +34,7 @@ public sealed partial class PostRaceResult
         (Delta, DeltaTone) = winner.IsPlayer ? ($"{away} AHEAD", DeltaTone.Good) : ($"{away} BEHIND", DeltaTone.Bad);
     }
 
-    /// <summary>Casts the player and the first rivals, each with the gap to the winner, and lights one of them.</summary>
+    /// <summary>Casts the player and the best rivals, each with the gap to the winner, and lights one of them.</summary>
     internal void AddRaceField(IReadOnlyList<ResultEntry> results, IReadOnlyList<Entrant> entrants, bool playerWon)
     {
         ResultEntry winner = results.FirstOrDefault();
@@ -57,14 +57,14 @@ public sealed partial class PostRaceResult
             && GapOf(second) != null)
             SetGap(winner.Time - second.Time);
 
-        string? winnerName = winner.IsPlayer ? null : winner.Name;
+        // Of a large field, the best stand beside the player.
+        int PlaceOf(Entrant rival) => results.ToList().FindIndex(entry => !entry.IsPlayer && entry.Name == rival.Name);
         bool lightTaken = playerWon;
-        foreach (Entrant rival in entrants.Where(entrant => !entrant.IsPlayer && entrant.Car.IsAlive()).Take(MostStaged - Cast.Count))
+        foreach (Entrant rival in entrants.Where(entrant => !entrant.IsPlayer && entrant.Car.IsAlive()).OrderBy(PlaceOf).Take(MostStaged - Cast.Count))
         {
-            bool lit = !lightTaken && (winnerName == null || rival.Name == winnerName);
             string? gap = Written(results.FirstOrDefault(entry => !entry.IsPlayer && entry.Name == rival.Name));
-            Cast.Add(new() { Car = rival.Car, Role = StageRole.Rival, Lit = lit, Name = RivalName(rival.Name), Value = gap });
-            lightTaken |= lit;
+            Cast.Add(new() { Car = rival.Car, Role = StageRole.Rival, Lit = !lightTaken, Name = RivalName(rival.Name), Value = gap });
+            lightTaken = true;
         }
     }
 

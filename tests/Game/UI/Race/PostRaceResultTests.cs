@@ -61,10 +61,10 @@ public sealed class PostRaceResultTests : SceneTest
     }
 
     [Theory]
-    [InlineData("You Ann Bo", true, -1.25f, null, "+1.250")]
-    [InlineData("Ann Bo You", true, 2.5f, "ANN", "1ST")]
-    [InlineData("Bo Ann You", false, float.NaN, "BO", "2ND")]
-    public void A_field_lights_its_winner_and_shows_the_gaps(string order, bool finished, float delta, string lit, string annsGap)
+    [InlineData("You Ann Bo Cy Di Ed", true, -1.25f, null, "ANN +1.250, BO +2.500, CY +3.750, DI +5.000")]
+    [InlineData("Ed Bo You Cy Di Ann", true, 2.5f, "ED", "ED 1ST, BO +1.250, CY +3.750, DI +5.000")]
+    [InlineData("Di Ann You Bo Ed Cy", false, float.NaN, "DI", "DI 1ST, ANN 2ND, BO 4TH, ED 5TH")]
+    public void A_field_shows_its_best_with_their_gaps_and_lights_the_winner(string order, bool finished, float delta, string lit, string cast)
     {
         ResultEntry[] results = [.. order.Split(' ').Select((name, i) => new ResultEntry(name, name == "You", finished, 60f + 1.25f * i))];
         Entrant[] rivals = [.. from name in "Ann Bo Cy Di Ed".Split(' ')
@@ -72,7 +72,7 @@ public sealed class PostRaceResultTests : SceneTest
         var result = new PostRaceResult();
         result.AddRaceField(results, rivals, playerWon: results[0].IsPlayer);
 
-        Assert.Equal((4, delta, annsGap), (result.Cast.Count, result.DeltaSeconds, result.Cast[0].Value));
+        Assert.Equal((delta, cast), (result.DeltaSeconds, string.Join(", ", result.Cast.Select(member => $"{member.Name} {member.Value}"))));
         Assert.Equal(lit, result.Cast.SingleOrDefault(member => member.Lit)?.Name);
     }
 
