@@ -7,7 +7,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
 {
     const float RubberStiffness = 0.55f;
     const float VelocityFollowRate = 10f;
-    const float RestSpeed = 1f;
+    const float RestSpeed = 1f, FlyingSpeed = 200f;
 
     [Authored(Optional = true)] UiRect? viewport, content;
     [Authored(Optional = true)] ScrollBar? bar;
@@ -114,7 +114,12 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
         Stop();
     }
 
-    public virtual void OnPotentialDrag(PointerEvent pointer) => Stop();
+    public virtual void OnPotentialDrag(PointerEvent pointer)
+    {
+        // Nobody aims at what flies past: the press only halts it. What springs back from an end is as good as there.
+        if (Velocity.Length() > FlyingSpeed && WayBack(Vector2.Zero) == Vector2.Zero) pointer.IsCancelled = true;
+        Stop();
+    }
 
     public virtual void OnDragBegin(PointerEvent pointer)
     {

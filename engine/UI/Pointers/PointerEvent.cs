@@ -26,7 +26,9 @@ public sealed class PointerEvent
     /// <summary>Set from the beginning of a drag until its end has been handled, so also during the release and the click.</summary>
     public bool IsDragging { get; set; }
 
-    /// <summary>Its end means nothing: the system has broken it off, or it belongs to a double click on what was here before.</summary>
+    /// <summary>
+    /// Its end means nothing: the system has broken it off, it belongs to a double click on what was here before, or it has halted a list.
+    /// </summary>
     public bool IsCancelled { get; internal set; }
 
     /// <summary>A drag handler may clear it on a potential drag, to start with the first move.</summary>

@@ -58,7 +58,7 @@ sealed class PointerTrack(int id)
     /// <summary>Ends a press without a click, as when the window loses the focus.</summary>
     public void Cancel()
     {
-        (clicked, pointer.IsCancelled) = (null, true);
+        pointer.IsCancelled = true;
         Finish();
     }
 
@@ -92,8 +92,7 @@ sealed class PointerTrack(int id)
 
         // What the first half of a double click has opened, uncovered or changed must not take the second. Keys follow it anywhere.
         bool reaches = Id == KeyCursor.Finger || Vector2.Distance(pointer.Position, place) <= Pointers.DragThreshold;
-        Pointers.TapsNothing = again && !same && reaches;
-        if (Pointers.TapsNothing) (clicked, pointer.IsCancelled) = (null, true);
+        Pointers.TapsNothing = pointer.IsCancelled = again && !same && reaches;
     }
 
     void BeginDrag()
@@ -117,7 +116,7 @@ sealed class PointerTrack(int id)
         if (!pointer.IsCancelled && Vector2.Distance(pointer.Position, pointer.PressPosition) <= Pointers.DragThreshold)
             Pointers.LastTap = (pressed, pointer.PressPosition, pressTime, pointer.ClickCount);
         LetGo();
-        Pointers.Send<IClickHandler>(clicked, pointer, static (handler, e) => handler.OnClick(e));
+        if (!pointer.IsCancelled) Pointers.Send<IClickHandler>(clicked, pointer, static (handler, e) => handler.OnClick(e));
         if (pointer.IsDragging) Pointers.Send<IDragHandler>(dragged, pointer, static (handler, e) => handler.OnDragEnd(e));
         clicked = null;
         dragged = null;

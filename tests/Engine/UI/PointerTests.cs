@@ -67,6 +67,23 @@ public sealed class PointerTests : CanvasTest
     }
 
     [Fact]
+    public void APressOnAListThatGlidesOnlyHaltsIt()
+    {
+        var root = Show("""
+            <ScrollView size="1000 1000" content="#content">
+              <UiRect id="content" size="1000 9000"><Button fill="0"><TouchArea fill="0"/></Button></UiRect>
+            </ScrollView>
+            """);
+        root.FindInChildren<Button>()!.Clicked += () => heard.Add("click");
+        Drag(Centre, new Vector2(0f, 300f));
+        Tap(root);
+        Assert.Empty(heard);
+        Assert.Equal(Vector2.Zero, root.Get<ScrollView>()!.Velocity);
+        Tap(root);
+        Assert.Single(heard);
+    }
+
+    [Fact]
     public void EachFingerHasItsOwnControl()
     {
         var root = Show("""<Node fill="0"><Button at="-200 0"><TouchArea/></Button><Button at="200 0"><TouchArea/></Button></Node>""");
