@@ -31,7 +31,16 @@ public sealed class VuviriCityMapInput : Component, IPressHandler, IDragHandler,
         GestureBegan?.Invoke();
     }
 
-    public void OnPotentialDrag(PointerEvent pointer) => pointer.UsesDragThreshold = false;
+    // A finger on a pin may still mean the pin.
+    public void OnPotentialDrag(PointerEvent pointer) => pointer.UsesDragThreshold = IndexOf(pointer) < 0;
+
+    /// <summary>One that was put down on a pin takes the map along from here.</summary>
+    public void OnDragBegin(PointerEvent pointer)
+    {
+        if (IndexOf(pointer) >= 0) return;
+        OnPointerDown(pointer);
+        panning = true;
+    }
 
     public void OnDrag(PointerEvent pointer)
     {
@@ -63,9 +72,13 @@ public sealed class VuviriCityMapInput : Component, IPressHandler, IDragHandler,
         GestureEnded?.Invoke();
     }
 
+    public void OnDragEnd(PointerEvent pointer) => OnPointerUp(pointer);
+
     public void OnWheel(PointerEvent pointer)
     {
-        if (!Maths.Approximately(pointer.Wheel.Y, 0f)) Zoomed?.Invoke(1f - WheelZoomStep * Maths.ClampSigned(pointer.Wheel.Y), pointer.Position);
+        // An arrow that leads to no other pin is no mouse.
+        if (pointer is { Id: Input.MouseId, Wheel.Y: not 0f and var notches })
+            Zoomed?.Invoke(1f - WheelZoomStep * Maths.ClampSigned(notches), pointer.Position);
     }
 
     protected override void OnDisable()

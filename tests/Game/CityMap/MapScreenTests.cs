@@ -50,6 +50,21 @@ public sealed class MapScreenTests : SceneTest
     }
 
     [Fact]
+    public void AHandOnAPinMovesTheMapToo()
+    {
+        MapVisit visit = Before(Sprint);
+        VuviriCityMapCamera camera = visit.Presenter.CameraRig;
+        (Vector3 focus, float size) = (camera.Focus, camera.Size);
+        visit.Player.Drag(Sprint, new Vector2(-150f, 60f));
+        visit.Rest();
+        Assert.True(Vector3.Distance(focus, camera.Focus) > 50f);
+        visit.Player.Scroll(Sprint, 1f);
+        visit.Rest();
+        Assert.True(camera.Size < size);
+        Assert.Null(visit.View.SelectedId);
+    }
+
+    [Fact]
     public void ADoubleClickOnAPinOrOnEarnStarsOpensACardAndStartsNothing()
     {
         MapVisit visit = Before(PrologueProgress.FirstRunMissionId);
