@@ -54,7 +54,7 @@ public static class DailyViews
 
         (int first, int last) = kind == "top10" ? (1, Top) : (rank, rank);
         Attempt[] cars = Array.FindAll(race.Field(call.Sql, $"rank between {first} and {last}"), car => car.ghost_path.Length > 0);
-        return cars.Length == 0 ? throw Refusal.NotFound : new DailyReplayManifest
+        return cars.Length == 0 ? throw new Refusal("daily_replay_gone") : new DailyReplayManifest
         {
             event_id = race.id,
             track_id = race.track,

@@ -21,6 +21,7 @@ public sealed partial class SupabaseBootstrap
         if (response.Mentions("daily_closed")) return "Today's Daily Race has closed. Load the new event.";
         if (response.Mentions("daily_attempt_not_started")) return "That Daily Race attempt is no longer available.";
         if (response.Mentions("daily_replay_not_earned")) return "Complete the Daily Race to unlock its replay.";
+        if (response.Mentions("daily_replay_gone")) return "That race is too long ago to replay.";
         return response.Outcome switch
         {
             NetOutcome.Offline => "Daily Race needs an internet connection for this.",

@@ -124,6 +124,11 @@ public sealed class DailyRaceTests : OnlineTest
         Assert.Equal(cash + 2000, StoryEconomy.Cash);
         var replay = Answer<DailyReplayManifest>(done => Client.FetchDailyReplay(first.event_id, "top10", done, Assert.Fail));
         Assert.True(replay.cars is [{ is_me: true }, { ghost_bytes.Length: > 0 }]);
+
+        Server.Now += TimeSpan.FromDays(20);
+        Server.Backend.Sweep();
+        string gone = Answer<string>(done => Client.FetchDailyReplay(first.event_id, "personal", _ => done(null), done));
+        Assert.Contains("too long ago", gone);
     }
 
     [Fact]
