@@ -8,7 +8,8 @@ namespace Vantor.Server;
 /// </summary>
 public static class DailyRuns
 {
-    const int RunsPerDay = 200;
+    /// <summary>Each restart is a run, and nobody can start as many in a day.</summary>
+    const int RunsPerDay = 10_000;
     const string Tune = "street_tune_v1";
 
     static Refusal InvalidRun => new("invalid_run");

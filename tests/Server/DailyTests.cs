@@ -57,6 +57,16 @@ public sealed class DailyTests : ServerTest
     }
 
     [Fact]
+    public void WhoeverStartsOverAllDayStillCounts()
+    {
+        Caller ann = SignUp();
+        JsonObject run = ann.StartDailyRun(90_000);
+        for (int i = 0; i < 250; i++)
+            ann.Ask("daily_start_run", new { p_attempt_id = (string)run["p_attempt_id"], p_run_id = Guid.NewGuid(), p_client_started_at = Server.Now });
+        Assert.True(ann.RaceDaily(80_000) is { is_best: true, runs: 1 });
+    }
+
+    [Fact]
     public void ARunThatWaitedForAServerThatWasOffStillCounts()
     {
         Caller ann = SignUp();
