@@ -17,6 +17,7 @@ public static class GhostStorage
 
     const int LongestName = 200, LongestCarId = 64, LargestPage = 100, MostDeletedAtOnce = 5000, RemovedInOneStep = 50;
     const int CopySlackMs = 1000, MostCompared = 2000;
+    const double LeastSteered = 0.1;
 
     /// <summary>Whether the object "o" is a record's or a rival's ghost, which anyone may race.</summary>
     static readonly FormattableString IsRaceable = $"""
@@ -45,8 +46,9 @@ public static class GhostStorage
             && !read.CarId.Contains('\0') && double.IsFinite(read.Metres) ? read : new("", 0, 0);
         long duration = (long)Math.Round(ghost.Seconds * 1000);
         Trail? trail = duration > 0 ? Trail.Of(frames, ghost.Seconds, call.Catalogue.roads) : null;
-        // On a private server everybody is the same player, who may have begun a new account.
-        bool copied = trail != null && !call.Backend.IsPrivate && call.Read(step => IsAnothers(step, trail, duration));
+        // On a private server everybody is the same player, who may have begun a new account. And all who only hold the throttle drive the same
+        // run, to the millimetre.
+        bool copied = trail != null && !call.Backend.IsPrivate && ghost.Steered > LeastSteered && call.Read(step => IsAnothers(step, trail, duration));
 
         long share = Math.Min(BytesPerPlayer, new DriveInfo(call.Backend.Folder).AvailableFreeSpace / PartsOfDisk);
         return call.Write(step =>

@@ -98,6 +98,17 @@ public sealed class BoardTests : ServerTest
     }
 
     [Fact]
+    public void AllWhoOnlyHoldTheThrottleStandOnTheBoard()
+    {
+        byte[] run = Caller.Ghost(Coupe, 60_000, 1000, steers: false);
+        foreach (Caller driver in new[] { SignUp(), SignUp() })
+        {
+            Assert.Null(driver.Submit(
+                "submit_time", new { p_track_id = Stage, p_car_id = Coupe, p_time_ms = 60_000, p_ghost_path = driver.Upload(run) }).Error);
+        }
+    }
+
+    [Fact]
     public void OnAPrivateServerANewAccountTakesTheBestsAlong()
     {
         Server.Stop();

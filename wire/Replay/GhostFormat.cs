@@ -8,7 +8,8 @@ namespace Vantor.Replay;
 public readonly record struct GhostRecordingFrame(Vector3 Position, Quaternion Rotation, bool Nitro = false);
 
 /// <summary>What the server checks a claimed result against.</summary>
-public readonly record struct GhostMeasure(string CarId, double Seconds, double Metres);
+/// <param name="Steered">For which share of the run the driver steered.</param>
+public readonly record struct GhostMeasure(string CarId, double Seconds, double Metres, double Steered = 0);
 
 /// <summary>
 /// The bytes of a ghost, little-endian: magic, version, the car's build, drift score splits, one frame for each physics step, and a
@@ -19,6 +20,7 @@ public static class GhostFormat
     public const int Magic = 0x56475447;    // "VGTG"
     public const int Version = 19;
     public const int FrameSize = 31;
+    const int FrameInputsSize = 3;
     public const int MaxScoreSplits = 512;
     public const int MaxFrames = 200_000;
     public const int ChecksumSize = sizeof(int) + HashSize;
@@ -123,7 +125,9 @@ public static class GhostFormat
             frames = ReadFrames(reader, out float interval);
             double metres = 0;
             for (int i = 1; i < frames.Length; i++) metres += Vector3.Distance(frames[i - 1].Position, frames[i].Position);
-            return new GhostMeasure(carId, (frames.Length - 1) * (double)interval, metres);
+            int end = (int)reader.BaseStream.Position;
+            int steered = Enumerable.Range(0, frames.Length).Count(i => bytes[end - i * FrameSize - FrameInputsSize] != 0);
+            return new GhostMeasure(carId, (frames.Length - 1) * (double)interval, metres, (double)steered / frames.Length);
         }
         catch (Exception exception) when (IsDamage(exception))
         {
