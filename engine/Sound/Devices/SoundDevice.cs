@@ -103,17 +103,37 @@ internal sealed class SoundDevice : IDisposable
     // A failed opening is noisy on some systems, so it is tried again seldom, or when an output comes or goes.
     void Help()
     {
-        int outputsTried = -1;
+        int outputs = 0;
         for (double nextOpenAt = 0; running; PageStream.WaitForNext(milliseconds: 20))
         {
             PageStream.ServeAll();
-            if (speakers != null || !prepared || (Time.Real < nextOpenAt && Speakers.Count == outputsTried)) continue;
+            if (!prepared) continue;
+            int known = Speakers.Count;
+            bool allGone = known == 0 && outputs > 0;
+            if (speakers != null)
+            {
+                reopenWanted |= allGone;
+                continue;
+            }
+            if (Time.Real < nextOpenAt && known == outputs) continue;
             retired?.Dispose();
-            (retired, reopenWanted, outputsTried) = (null, false, Speakers.Count);
+            (retired, reopenWanted, outputs) = (null, false, known);
+            if (allGone)
+            {
+                ConnectAnew();
+                continue;
+            }
             speakers = Speakers.Open();
             if (speakers == null && nextOpenAt == 0) Log.Warning(NoOutput);
             if (speakers != null && nextOpenAt > 0) changed = true;
             nextOpenAt = Time.Real + (speakers == null ? RetrySeconds : ReopenSeconds);
         }
+    }
+
+    // All outputs go at once when the system's sound service restarts, and who was connected to the old one never hears of the new one's.
+    void ConnectAnew()
+    {
+        nextPrepareAt = Time.Real + ReopenSeconds;
+        prepared = false;
     }
 }

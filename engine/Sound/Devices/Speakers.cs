@@ -35,9 +35,10 @@ internal sealed unsafe class Speakers : IDisposable
         }
     }
 
-    /// <summary>Starts the system's sound service. On the game's thread only.</summary>
+    /// <summary>Connects to the system's sound service, anew if it was connected. On the game's thread only, and with no speakers open.</summary>
     public static bool Prepare()
     {
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
         SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, "512"u8);
         return SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
     }
