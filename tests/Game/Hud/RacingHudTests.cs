@@ -60,6 +60,29 @@ public sealed class RacingHudTests : RaceTest
     }
 
     [Fact]
+    public void ARivalsNameStaysOverHisCarWhileAnotherBesideHimTakesTurnsInBeingNearer()
+    {
+        Race(race => race.Opponents = [new RaceOpponent()]);
+        Player.SetFrozen(true);
+        CarController_V2 ann = AddRival("Ann", 20f, -1.5f);
+        AddRival("Bo", 20.5f, 1.5f);
+        Until(() => Hud.Feedback.TagFloats);
+        GameLoop.AdvanceFor(1f);
+        for (int turn = 0; turn < 10; turn++)
+        {
+            Move(turn % 2 == 0 ? 1f : -1f, ann);
+            GameLoop.AdvanceFor(0.1f);
+            Assert.Contains("Ann", Words);
+        }
+        Move(10f, ann);
+        GameLoop.AdvanceFor(0.6f);
+        Assert.False(Hud.Feedback.TagFloats);
+        Until(() => Hud.Feedback.TagFloats);
+        GameLoop.AdvanceFor(0.1f);
+        Assert.Contains("Bo", Words);
+    }
+
+    [Fact]
     public void ABattleShowsItsGaugeWithoutFlickerCountsDownAndCallsTheLastLap()
     {
         Race(race =>

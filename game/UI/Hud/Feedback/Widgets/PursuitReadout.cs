@@ -8,6 +8,9 @@ public sealed class PursuitReadout : Component
     // It takes more to start floating than to stay.
     const float MinExitMetres = 3f, MaxReentryFraction = 0.9f;
     const float GrowingGapRate = -0.5f;
+
+    /// <summary>Of cars side by side, now one is nearer and now the other. The name leaves its car once that has held for so long.</summary>
+    const float SteadySeconds = 0.3f;
     const float FiguresRoom = 146f, WidestTag = 390f;
 
     [Authored] Text nameLabel, metresLabel, secondsLabel, relationLabel;
@@ -19,7 +22,7 @@ public sealed class PursuitReadout : Component
     [Authored] float floatScreenMargin = 0.08f;
 
     Node? floatTarget;
-    float floatGap, aheadTimer, blend;
+    float floatGap, aheadTimer, blend, otherFor;
     bool floatRivalAhead;
 
     public bool InStrikingDistance { get; private set; }
@@ -34,6 +37,8 @@ public sealed class PursuitReadout : Component
 
     public void SetGap(string rivalName, float metres, float seconds, float closingRate, bool rivalIsAhead, Node? rivalCar)
     {
+        otherFor = group.Alpha > 0f && rivalCar != floatTarget ? otherFor + Time.Frame : 0f;
+        if (otherFor > 0f) return;
         (floatTarget, floatGap, floatRivalAhead) = (rivalCar, metres, rivalIsAhead);
         (InStrikingDistance, Dropped) = (metres <= strikingDistanceMetres, metres >= droppedMetres);
         FeedbackTone tone = Dropped && rivalIsAhead ? FeedbackTone.Danger
@@ -79,7 +84,7 @@ public sealed class PursuitReadout : Component
     {
         bool seen = TryProjectOverRival(out Vector2 pixel);
         (float nearest, float furthest) = Floating ? (MinExitMetres, floatMaxMetres) : (floatMinMetres, floatMaxMetres * MaxReentryFraction);
-        bool candidate = seen && floatRivalAhead && floatGap >= nearest && floatGap <= furthest;
+        bool candidate = seen && otherFor < SteadySeconds && floatRivalAhead && floatGap >= nearest && floatGap <= furthest;
         aheadTimer = candidate ? aheadTimer + Time.UnscaledFrame : 0f;
         Floating = candidate && aheadTimer >= floatAfterSeconds;
         blend = Maths.MoveTowards(blend, Floating && !GivesWay ? 1f : 0f, Time.UnscaledFrame / floatBlendSeconds);
