@@ -46,6 +46,23 @@ public sealed class RacingHudTests : RaceTest
     }
 
     [Fact]
+    public void InTheMirrorTwoSideBySideKeepTheirPlacesAndAThirdWaitsUntilOneHasFaded()
+    {
+        Move(100f, Player);
+        CarController_V2 ann = AddRival("Ann", -20f), bo = AddRival("Bo", -21f);
+        GameLoop.AdvanceFor(0.1f);
+        Move(-2f, ann);
+        Assert.Equal((bo, ann), (Hud.MirrorFeed.Nearest.Value.Who, Hud.MirrorFeed.Second.Value.Who));
+        Assert.Equal([ann, bo], Hud.MirrorFeed.Shown);
+
+        CarController_V2 cy = AddRival("Cy", -10f);
+        GameLoop.AdvanceFor(0.04f);
+        Assert.Equal([ann, bo], Hud.MirrorFeed.Shown);
+        GameLoop.AdvanceFor(0.6f);
+        Assert.Equal([cy, bo], Hud.MirrorFeed.Shown);
+    }
+
+    [Fact]
     public void AFieldShowsThePlayersPlaceInIt()
     {
         Race(race => race.Opponents = (Drive.Setup with { Rivals = 3 }).ToRace().Opponents);

@@ -16,19 +16,25 @@ public sealed class MirrorFeed(RearviewMirrorGraphic mirror)
     static readonly Color DefaultHeadlightTint = new(1f, 0.9f, 0.68f), DefaultPaint = new(0.3f, 0.36f, 0.44f);
 
     readonly Dictionary<CarController_V2, (Color Lamps, Color Paint)> looks = [];
+    readonly Component?[] shown = new Component?[RearviewMirrorGraphic.MaxPursuers];
     GhostTracker ghost;
     Color? ghostTint;
 
+    /// <param name="Who">The car, or the ghost.</param>
     /// <param name="Lateral">Metres to the right of the player.</param>
-    public readonly record struct Pursuer(float Gap, float Lateral, Color Tint, Color Paint);
+    public readonly record struct Pursuer(Component Who, float Gap, float Lateral, Color Tint, Color Paint);
 
     public Pursuer? Nearest { get; private set; }
     public Pursuer? Second { get; private set; }
+
+    /// <summary>Who is seen in each of the mirror's places.</summary>
+    public IReadOnlyList<Component?> Shown => shown;
 
     public void Reset()
     {
         looks.Clear();
         (ghost, ghostTint) = (default, null);
+        Array.Clear(shown);
         mirror.ResetState();
     }
 
@@ -40,8 +46,10 @@ public sealed class MirrorFeed(RearviewMirrorGraphic mirror)
         if (EnvironmentAtmosphereSettings.Active is { skyColors: [var high, _, var low, _] }) mirror.SetSky(high, low);
         mirror.SetBend(onRoad ? BendBehind(player!, road!) : 0f);
         if (onRoad) Gather(player!, road!);
-        Show(0, Nearest);
-        Show(1, Second);
+        // Two who drive side by side are now one and now the other the nearest. Each keeps his place, or they would swap their paints.
+        bool crossed = (shown[1] != null && Nearest?.Who == shown[1]) || (shown[0] != null && Second?.Who == shown[0]);
+        Show(0, crossed ? Second : Nearest);
+        Show(1, crossed ? Nearest : Second);
         mirror.Animate(Time.Frame);
     }
 
@@ -57,7 +65,8 @@ public sealed class MirrorFeed(RearviewMirrorGraphic mirror)
         if (ghost.TryLocate(road, out float distance, out float lateral))
         {
             ghostTint ??= GhostCar.Instance!.TryGetHeadlightColor(out Color own) ? own : DefaultHeadlightTint;
-            Consider(new Pursuer(road.SignedDistanceDelta(distance, player.RoadDistance), lateral - player.LateralOffset, ghostTint.Value, DefaultPaint));
+            float gap = road.SignedDistanceDelta(distance, player.RoadDistance);
+            Consider(new Pursuer(GhostCar.Instance!, gap, lateral - player.LateralOffset, ghostTint.Value, DefaultPaint));
         }
 
         IReadOnlyList<Entrant> entrants = RaceSession.Instance?.Entrants ?? [];
@@ -66,7 +75,7 @@ public sealed class MirrorFeed(RearviewMirrorGraphic mirror)
             if (entrants[i] is not { IsPlayer: false, Car: { IsRunning: true } car }) continue;
             float gap = road.SignedDistanceDelta(car.RoadDistance, player.RoadDistance);
             (Color lamps, Color paint) = LookOf(car);
-            Consider(new Pursuer(gap, car.LateralOffset - player.LateralOffset, lamps, paint));
+            Consider(new Pursuer(car, gap, car.LateralOffset - player.LateralOffset, lamps, paint));
         }
     }
 
@@ -86,7 +95,9 @@ public sealed class MirrorFeed(RearviewMirrorGraphic mirror)
 
     void Show(int slot, Pursuer? pursuer)
     {
-        if (pursuer is not var (gap, lateral, tint, paint))
+        // Whoever was there before fades first.
+        if (!mirror.IsShowing(slot)) shown[slot] = pursuer?.Who;
+        if (pursuer is not var (who, gap, lateral, tint, paint) || who != shown[slot])
         {
             mirror.ClearPursuer(slot);
             return;

@@ -26,7 +26,8 @@ public sealed partial class RearviewMirrorGraphic
 
         int firstGlow = mesh.VertexCount;
         // The nearest comes last, in front of the other.
-        for (int i = slots.Length - 1; i >= 0; i--)
+        int front = slots[0].Proximity >= slots[1].Proximity ? 0 : 1;
+        foreach (int i in (ReadOnlySpan<int>)[1 - front, front])
             if (slots[i].Presence > 0.01f) BuildPursuer(mesh, glass, slots[i]);
         foreach (ref SlimVertex vertex in mesh.Vertices[firstGlow..]) KeepInside(ref vertex, outline.Points);
 

@@ -56,6 +56,8 @@ public sealed partial class RearviewMirrorGraphic : Graphic
 
     public void SetPaint(int index, Color paint) => slots[index].Paint = paint;
 
+    public bool IsShowing(int index) => slots[index].Presence > 0f;
+
     public void ClearPursuer(int index)
     {
         if (index is >= 0 and < MaxPursuers) slots[index].TargetPresent = false;
