@@ -31,6 +31,7 @@ public sealed partial class RemoteVehicleProxy : ITyreEffectSource, ISlideSmokeS
     public float Brake => Unpack(current.Brake);
     public float BurnoutIntensity01 => Unpack(current.Burnout);
     public int Gear => Math.Max((int)current.Gear, 1);
+    public NitroController? Nitro => Car?.Nitro;
 
     public float WheelRadius => MathF.Max(Car?.WheelRadius ?? UsualWheelRadius, LeastWheelRadius);
     public DrivetrainLayout DriveLayout => Car?.DriveLayout ?? DrivetrainLayout.RWD;

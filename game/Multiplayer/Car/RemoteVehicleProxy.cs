@@ -112,7 +112,9 @@ public sealed partial class RemoteVehicleProxy(CarDefinition definition, CarCont
                 HasFlag(VehicleVisualFlags.Brake), SteerAngle, DriftAngle, SlipYaw, longitudinalAcceleration, shifting);
         }
         rearGlow.OrNull()?.SetReplayBrakePressure(Brake);
-        engineAudio.OrNull()?.SetReplayState(Rpm, RedlineRpm, Unpack(current.Throttle), Gear, shifting, RevLimiterPulse, Speed);
+        Nitro?.Mirror(HasFlag(VehicleVisualFlags.Nitro), Time.Frame);
+        engineAudio.OrNull()?.SetReplayState(
+            Rpm, RedlineRpm, Unpack(current.Throttle), Gear, shifting, RevLimiterPulse, Speed, Nitro?.Pressure01 ?? 0f);
     }
 
     void ApplyStockLoadout()

@@ -4,7 +4,10 @@ namespace Vantor.Multiplayer;
 
 /// <summary>What can be seen of a car besides its motion. The numbers travel.</summary>
 [Flags]
-public enum VehicleVisualFlags : byte { None = 0, Brake = 1, Headlights = 4, Handbrake = 8, Shifting = 16, Scraping = 32, Teleport = 128 }
+public enum VehicleVisualFlags : byte
+{
+    None = 0, Brake = 1, Headlights = 4, Handbrake = 8, Shifting = 16, Scraping = 32, Nitro = 64, Teleport = 128
+}
 
 /// <summary>A car at one instant of a two-player race: enough to show, hear and smoke a copy of it. It travels in 53 bytes.</summary>
 public record struct VehicleSnapshot

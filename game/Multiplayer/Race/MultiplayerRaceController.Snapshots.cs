@@ -51,6 +51,7 @@ public sealed partial class MultiplayerRaceController
         if (car.IsShifting) flags |= VehicleVisualFlags.Shifting;
         if (car.IsScraping) flags |= VehicleVisualFlags.Scraping;
         if (car.IsDriftBraking) flags |= VehicleVisualFlags.Handbrake;
+        if (car.Nitro.Active) flags |= VehicleVisualFlags.Nitro;
         if (SelectionState.SelectedTrack is not { } track || StoryRaceContext.ConditionsFor(track).LightsOn)
             flags |= VehicleVisualFlags.Headlights;
 

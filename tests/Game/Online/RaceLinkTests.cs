@@ -1,3 +1,4 @@
+using Vantor.Car.Effects;
 using Vantor.Multiplayer;
 using Vantor.Online;
 
@@ -32,6 +33,25 @@ public sealed class RaceLinkTests : SceneTest
             Assert.Equal((sent.Sequence, sent.Position, sent.Progress, sent.Flags, sent.Steer, sent.LimiterPulse),
                 (got.Sequence, got.Position, got.Progress, got.Flags, got.Steer, got.LimiterPulse));
         }
+    }
+
+    [Fact]
+    public void TheOtherPlayersNitroIsSeenWhileItBurns()
+    {
+        RemoteVehicleProxy rival = RemoteVehicleProxy.Spawn("TR86", parent: null, road: null, customization: null);
+        bool BurnsWith(VehicleVisualFlags flags)
+        {
+            for (int frame = 0; frame < 60; frame++)
+            {
+                float now = Time.Now;
+                rival.Receive(At((ushort)Time.FrameCount, now) with { Flags = flags }, now);
+                rival.Render(now, Interval);
+                GameLoop.Advance(Interval);
+            }
+            return rival.Node.FindInChildren<ExhaustController>().BrightestFlame != null;
+        }
+
+        Assert.Equal((true, false), (BurnsWith(VehicleVisualFlags.Nitro), BurnsWith(VehicleVisualFlags.None)));
     }
 
     [Fact]
