@@ -20,6 +20,7 @@ public sealed partial class ReplayCameraController
         {
             ReplayActor actor = manager.Actors[i];
             float fade = actor == watched || CurrentShot == ReplayCameraShot.Bonnet ? 0f : HiddenBy(actor, AimPoint(watched));
+            fade = MathF.Max(fade, actor.Leaving01);
             if (!dissolved.TryGetValue(actor, out CarDissolve? look))
             {
                 if (fade <= 0f) continue;

@@ -38,7 +38,7 @@ public sealed partial class LastRaceReplayManager : RaceService<LastRaceReplayMa
         {
             if (TargetActor is not { } target) return 0;
             int position = 1;
-            foreach (ReplayActor actor in actors) position += actor.CurrentDistance > target.CurrentDistance ? 1 : 0;
+            foreach (ReplayActor actor in actors) position += actor.IsThere && actor.CurrentDistance > target.CurrentDistance ? 1 : 0;
             return position;
         }
     }
@@ -91,7 +91,10 @@ public sealed partial class LastRaceReplayManager : RaceService<LastRaceReplayMa
     public void CycleTarget(int direction)
     {
         if (actors.Count < 2) return;
-        targetActorIndex = Maths.Wrap(targetActorIndex + direction, actors.Count);
+        int next = targetActorIndex;
+        do next = Maths.Wrap(next + direction, actors.Count);
+        while (!actors[next].IsThere && next != targetActorIndex);
+        targetActorIndex = next;
         CutTo();
     }
 
@@ -142,6 +145,7 @@ public sealed partial class LastRaceReplayManager : RaceService<LastRaceReplayMa
         {
             if (actor.IsAlive()) actor.Apply(PlaybackTime, discontinuity, Playing ? PlaybackSpeed : 0f);
         }
+        if (TargetActor is { IsThere: false }) CycleTarget(1);
     }
 
     void CutTo()

@@ -7,7 +7,7 @@ namespace Vantor.Replay;
 /// <summary>Plays one recorded car on a copy of it. To that copy's wheels, lamps, smoke and voices, the actor is the car.</summary>
 public sealed partial class ReplayActor : Component
 {
-    const float ScrapeSeverity = 0.55f, LimiterShare = 0.95f, VoiceRefreshSeconds = 1f;
+    const float ScrapeSeverity = 0.55f, LimiterShare = 0.95f, VoiceRefreshSeconds = 1f, LeavingSeconds = 1f;
 
     /// <summary>Metres from the watched car within which another is shown in more than its coarsest version.</summary>
     const float CloseMetres = 20f;
@@ -22,6 +22,12 @@ public sealed partial class ReplayActor : Component
 
     public ReplayFrame CurrentFrame => moment.Frame;
 
+    /// <summary>Whether the car was in the race at this time.</summary>
+    public bool IsThere => Node.Active;
+
+    /// <summary>How far it has faded before it goes.</summary>
+    public float Leaving01 { get; private set; }
+
     public string DisplayName => data.Name ?? Node.Name;
 
     /// <summary>After the car's own visuals, which would lift the wheels again.</summary>
@@ -32,7 +38,12 @@ public sealed partial class ReplayActor : Component
     public void Apply(float time, bool discontinuity, float speed)
     {
         if (!data.HasFrames) return;
-        (moment, hasFrame, playbackSpeed) = (track.At(time), true, MathF.Max(speed, 0f));
+        bool comes = !IsThere;
+        Node.Active = time >= data.JoinsAt && time < data.LeavesAt;
+        if (!IsThere) return;
+        discontinuity |= comes;
+        Leaving01 = Maths.InverseLerp(data.LeavesAt - LeavingSeconds, data.LeavesAt, time);
+        (moment, hasFrame, playbackSpeed) = (track.At(time - data.JoinsAt), true, MathF.Max(speed, 0f));
         ReplayFrame frame = CurrentFrame;
         Node.SetPose(frame.Position, frame.Rotation);
         if (discontinuity) ForgetTheMomentBefore();

@@ -17,7 +17,6 @@ public sealed class ReplayTrack
     {
         (data, ghostDistances) = (recording, new float[recording.GhostFrames.Count]);
         float distance = data.StartDistance;
-        if (road != null) distance = road.RaceStartDistance + road.SignedDistanceDelta(road.RaceStartDistance, distance);
         for (int i = 0; i < ghostDistances.Length; i++)
         {
             (GhostRecordingFrame last, Vector3 position) = (Pose(i - 1), Pose(i).Position);

@@ -58,10 +58,9 @@ public sealed partial class LastRaceReplayManager
         if (!FinishLineTrigger.IsRunUnderWay) StopCapture();
         else if (captureClock > MaximumDuration)
             GiveUp($"[Replay] Capture stopped at the {MaximumDuration:0}s safety limit; no replay is kept for this run.");
-        for (int i = 0; i < bindings.Count; i++)
-        {
-            if (bindings[i].Car.IsAlive()) Capture(bindings[i], i);
-        }
+        if (recording == null) return;
+        BindWhoeverJoined();
+        for (int i = 0; i < bindings.Count; i++) Capture(bindings[i], i);
     }
 
     void OnRunStarted()
@@ -79,13 +78,31 @@ public sealed partial class LastRaceReplayManager
             ModeLabel = RaceModeInfo.DisplayName(StoryRaceContext.Active?.Mode ?? StoryRaceMode.TimeTrial),
             Highlights = { Capacity = UsualHighlights },
         };
-        IReadOnlyList<Entrant> entrants = RaceSession.Instance?.Entrants ?? [];
-        foreach (Entrant entrant in entrants) AddBinding(entrant.Car, entrant.Name, entrant.IsPlayer, entrant.Bot.OrNull()?.Profile?.Id);
-        if (entrants.Count == 0) AddBinding(GameManager.Instance?.PlayerCar, "YOU", isPlayer: true, driverId: null);
+        captureClock = 0f;
+        BindWhoeverJoined();
+        if (bindings.Count == 0) AddBinding(GameManager.Instance?.PlayerCar, "YOU", isPlayer: true, driverId: null);
 
         recording.PlayerIndex = Math.Max(recording.Cars.FindIndex(car => car.IsPlayer), 0);
-        captureClock = 0f;
         if (bindings.Count == 0) StopCapture();
+    }
+
+    void BindWhoeverJoined()
+    {
+        IReadOnlyList<Entrant> entrants = RaceSession.Instance?.Entrants ?? [];
+        for (int i = 0; i < entrants.Count; i++)
+        {
+            Entrant entrant = entrants[i];
+            if (!IsBound(entrant.Car)) AddBinding(entrant.Car, entrant.Name, entrant.IsPlayer, entrant.Bot.OrNull()?.Profile?.Id);
+        }
+    }
+
+    bool IsBound(CarController_V2 car)
+    {
+        foreach (CaptureBinding binding in bindings)
+        {
+            if (binding.Car == car) return true;
+        }
+        return false;
     }
 
     void AddBinding(CarController_V2? car, string name, bool isPlayer, string? driverId)
@@ -100,7 +117,8 @@ public sealed partial class LastRaceReplayManager
             FrameInterval = Time.Step,
             TelemetryInterval = Time.Step,
             HeadlightsOn = car.Node.Get<CarVisuals>()?.HeadlightsOn ?? true,
-            StartDistance = car.RoadDistance,
+            StartDistance = CountedDistance(car),
+            JoinsAt = MathF.Max(captureClock - Time.Step, 0f),
             GhostFrames = { Capacity = UsualSteps },
             Telemetry = { Capacity = UsualSteps },
         };
@@ -117,8 +135,18 @@ public sealed partial class LastRaceReplayManager
         bindings.Add(binding);
     }
 
+    static float CountedDistance(CarController_V2 car) =>
+        GameManager.Instance is { Track: { } road, PlayerCar: { } player } && FinishLineTrigger.Instance is { } run
+            ? road.RaceStartDistance + run.RaceProgress + road.SignedDistanceDelta(player.RoadDistance, car.RoadDistance)
+            : car.RoadDistance;
+
     void Capture(CaptureBinding binding, int carIndex)
     {
+        if (binding.Car.OrNull() is not { Node.Active: true })
+        {
+            binding.Data.LeavesAt = MathF.Min(binding.Data.LeavesAt, captureClock);
+            return;
+        }
         if (!binding.Data.IsPlayer) binding.Data.GhostFrames.Add(Puppet.PoseOf(binding.Car));
         binding.Data.Telemetry.Add(ReplayTelemetry.Capture(binding.Car, binding.LastWallSide));
 

@@ -25,7 +25,12 @@ public sealed class ReplayCarRecording
     /// <summary>A share of the revs from idle to the redline; -1 for an engine without such a cam.</summary>
     public float HighCamEngage01 = -1f;
 
+    /// <summary>Along the road. On a loop it counts on from the player's lap.</summary>
     public float StartDistance;
+
+    /// <summary>Seconds into the replay between which the car is there: a chase's rivals come one by one, and go once they are caught.</summary>
+    public float JoinsAt, LeavesAt = float.MaxValue;
+
     public readonly List<GhostRecordingFrame> GhostFrames = [];
     public readonly List<ReplayTelemetry> Telemetry = [];
     public float TelemetryInterval;

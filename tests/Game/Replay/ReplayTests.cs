@@ -184,6 +184,36 @@ public sealed class ReplayTests : SceneTest
         Assert.Equal(1f, Time.Scale);
     }
 
+    [Fact]
+    public void A_rival_who_comes_on_the_way_is_in_the_replay_until_he_is_caught()
+    {
+        TestDrive drive = null;
+        GameStartup.Stages.Run(() => drive = TestDrive.Open(DriveSetup.From("vuzezad-s1", new Arguments(["--rivals", "1"]))));
+        LastRaceReplayManager.PlayerReplaysEnabled = true;
+        Entrant rival = RaceSession.Instance.Entrants[1];
+        RaceSession.Instance.UnregisterDynamicEntrant(rival);
+        drive.StartAutopilot(cornerBias: 0f);
+        GameLoop.AdvanceFor(2f);
+        RaceSession.Instance.RegisterDynamicEntrant(rival.Car, rival.Bot, "LATE");
+        GameLoop.AdvanceFor(1f);
+        Vector3 met = rival.Car.Node.Position;
+        GameLoop.AdvanceFor(1f);
+        rival.Car.Node.Active = false;
+        GameLoop.AdvanceFor(2f);
+        FinishLineTrigger.Instance.FinishEarly(RaceEndCause.FinishLine);
+
+        Assert.True(Replay.BeginPlayback());
+        Assert.False(Replay.Actors[1].IsThere);
+        Replay.CycleTarget(1);
+        Assert.Equal((1, 0), (Replay.TargetPosition, Replay.TargetCarIndex));
+        Replay.Seek(3f);
+        Replay.CycleTarget(1);
+        Assert.Equal("LATE", Replay.TargetName);
+        Assert.InRange(Vector3.Distance(met, Replay.TargetActor.Node.Position), 0f, 1.5f);
+        Replay.Seek(5f);
+        Assert.Equal((false, 0), (Replay.Actors[1].IsThere, Replay.TargetCarIndex));
+    }
+
     static TestDrive Record(string stage, string options, float seconds)
     {
         TestDrive drive = null;
