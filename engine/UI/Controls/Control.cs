@@ -11,7 +11,7 @@ public abstract class Control : Component, IPressHandler, IHoverHandler
 {
     static readonly Color PressedTint = new(0.78f, 0.78f, 0.78f), DisabledTint = new(0.78f, 0.78f, 0.78f, 0.5f);
 
-    [Authored] bool interactable = true;
+    [Authored] bool interactable = true, guarded, leadsOn;
     [Authored(Optional = true)] Graphic? tinted;
 
     ITouchLit? lit;
@@ -28,10 +28,13 @@ public abstract class Control : Component, IPressHandler, IHoverHandler
     }
 
     /// <summary>It spends money or leaves somebody: Enter presses it only once an arrow has led to it, and never in passing.</summary>
-    public bool Guarded { get; set; }
+    public bool Guarded { get => guarded; set => guarded = value; }
 
     /// <summary>It is what comes next: the first Enter takes it, though others may be larger.</summary>
-    public bool LeadsOn { get; set; }
+    public bool LeadsOn { get => leadsOn; set => leadsOn = value; }
+
+    /// <summary>Of several alike beside each other it is the one that holds now. Keys begin there.</summary>
+    public bool Chosen { get; set; }
 
     /// <summary>The graphic that shows presses and the disabled state by its tint; none for a control with a look of its own.</summary>
     public Graphic? Tinted

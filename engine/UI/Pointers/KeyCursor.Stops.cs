@@ -5,7 +5,7 @@ public static partial class KeyCursor
 {
     /// <summary>What covers more of the screen than this only catches touches beside a panel.</summary>
     const float LargestShare = 0.6f;
-    const float ClearlyLarger = 1.15f, SameSize = 0.98f;
+    const float ClearlyLarger = 1.15f;
     const float SmallestPixels = 6f, AcrossWeight = 2.5f, MiddleWeight = 0.25f;
 
     readonly record struct Stop(Node Control, Rect Seen);
@@ -59,11 +59,13 @@ public static partial class KeyCursor
     /// <summary>Whether a tap would reach it now. Its place follows it as it moves.</summary>
     static bool IsReachable()
     {
-        if (Now.target is not { IsActiveInTree: true }) return false;
+        if (Now.target is not { IsActiveInTree: true } || !IsMeant(Now.target)) return false;
         Vector2 centre = RectOf(Now.target).Center;
         if (ControlAt(centre) == Now.target) Now.place = centre;
         return ControlAt(Now.place) == Now.target;
     }
+
+    static bool IsMeant(Node control) => OpenMenu?.Invoke() is not { } menu || control.IsWithin(menu);
 
     /// <summary>Whether a control as large as the screen catches taps. Who shows one listens for Enter too.</summary>
     static bool AnythingWaitsForATap()
@@ -75,7 +77,7 @@ public static partial class KeyCursor
 
     /// <summary>
     /// Follows the control as it moves. One that has gone from a list leaves its place to the nearest; on a new screen or under a popup the
-    /// largest is next, which is the one that leads on, and once that closes the one that opened it. Until the player leads it elsewhere,
+    /// first is next, and once that closes the one that opened it. Until the player leads it elsewhere,
     /// it goes on to a larger one that opens later.
     /// Where the largest spends money, it frames nothing until an arrow is pressed.
     /// </summary>
@@ -97,7 +99,7 @@ public static partial class KeyCursor
         if (Now.target != null && !leavesPlace && !Now.leaves) Now.covered.Add((Now.target, Now.list, Now.place));
         (Now.target, Now.led, Now.leaves) = (null, leavesPlace, false);
         if (Now.stops.Count == 0 || Now.PageComes?.Invoke() == true || (!leavesPlace && ReturnsToCovered())) return;
-        Stop next = leavesPlace ? Now.stops.MinBy(static stop => Vector2.Distance(stop.Seen.Center, Now.place)) : Largest();
+        Stop next = leavesPlace ? Now.stops.MinBy(static stop => Vector2.Distance(stop.Seen.Center, Now.place)) : First();
         if (Now.scrolled != null || !IsGuarded(next)) StopAt(next);
     }
 
@@ -133,23 +135,25 @@ public static partial class KeyCursor
     static bool StandsOut()
     {
         FindStops();
-        float area = Now.target!.Get<Control>() is { LeadsOn: true } ? float.PositiveInfinity : Area(RectOf(Now.target!));
-        return Now.stops.TrueForAll(stop => stop.Control == Now.target || ClearlyLarger * Weight(stop) < area);
+        float weight = Weight(new Stop(Now.target!, RectOf(Now.target!)));
+        return Now.stops.TrueForAll(stop => stop.Control == Now.target || ClearlyLarger * Weight(stop) < weight);
     }
 
     static void GoOnToALarger()
     {
         FindStops();
         if (Now.stops.Count == 0) return;
-        Stop largest = Largest();
-        if (!IsGuarded(largest) && Weight(largest) > ClearlyLarger * Area(RectOf(Now.target!))) StopAt(largest);
+        Stop first = First();
+        if (!IsGuarded(first) && Weight(first) > ClearlyLarger * Weight(new Stop(Now.target!, RectOf(Now.target!)))) StopAt(first);
     }
 
-    /// <summary>The first of a size: cards in a grid differ by a hair.</summary>
-    static Stop Largest()
+    /// <summary>Where a page begins: at what leads on, or else at the largest. Of several alike it is the chosen one, or the first.</summary>
+    static Stop First()
     {
         float most = Now.stops.Max(Weight);
-        return Now.stops.Find(stop => Weight(stop) >= SameSize * most);
+        Stop first = Now.stops.Find(stop => ClearlyLarger * Weight(stop) >= most);
+        int chosen = Now.stops.FindIndex(stop => stop.Control.Parent == first.Control.Parent && stop.Control.Get<Control>() is { Chosen: true });
+        return chosen < 0 ? first : Now.stops[chosen];
     }
 
     static float Weight(Stop stop) => stop.Control.Get<Control>() switch
@@ -166,7 +170,7 @@ public static partial class KeyCursor
         foreach (var (graphic, seen) in Now.touchable)
         {
             if (Area(seen) > LargestShare * Screen.Width * Screen.Height || seen.Width < SmallestPixels || seen.Height < SmallestPixels) continue;
-            if (ControlOf(graphic.Node) is not { } control) continue;
+            if (ControlOf(graphic.Node) is not { } control || !IsMeant(control)) continue;
             Rect whole = RectOf(control);
             Rect part = whole.Overlaps(seen) ? whole.Intersection(seen) : seen;
             int known = Now.stops.FindIndex(stop => stop.Control == control);

@@ -21,6 +21,9 @@ public static partial class KeyCursor
     /// <summary>Says that a page is still on its way. Until it is there, nothing is framed among what stays beside it.</summary>
     public static Func<bool>? PageComes { get => Now.PageComes; set => Now.PageComes = value; }
 
+    /// <summary>Names the open menu that covers nothing of what lies beside it, and yet is all that keys mean.</summary>
+    public static Func<Node?>? OpenMenu { get => Now.OpenMenu; set => Now.OpenMenu = value; }
+
     /// <summary>The control that a tap would reach; null while the cursor is not shown.</summary>
     public static Node? Target => Now.awake && Now.target.IsAlive() && Resting?.Invoke() != true ? Now.target : null;
 
@@ -142,7 +145,7 @@ public static partial class KeyCursor
         Settle();
         if (Now.target == null)
         {
-            if (Now.stops.Count > 0 && !ReturnsToCovered(byArrow: true)) StopAt(Largest());
+            if (Now.stops.Count > 0 && !ReturnsToCovered(byArrow: true)) StopAt(First());
             return;
         }
         if (!wasAwake) return;
@@ -199,6 +202,7 @@ public static partial class KeyCursor
         public readonly List<(Node Control, Node? List, Vector2 Place)> covered = [];
 
         public Func<bool>? Resting, PageComes;
+        public Func<Node?>? OpenMenu;
         public Node? target, list;
         public Vector2 place, heldWay, mouseRest;
         public float repeatAt, checkAt;

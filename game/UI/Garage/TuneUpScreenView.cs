@@ -64,7 +64,6 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
         BindButton(buyButton, Buy);
         UIAudio.AddRefusalSound(buyButton);
         BindButton(continueButton, Continue);
-        continueButton.LeadsOn = true;    // a part takes its points without asking
         partRow.SelectionChanged += OnCentred;
         partRow.Confirmed += OnConfirmed;
     }

@@ -105,8 +105,8 @@ public sealed partial class PopupBodyView
             view.Button.Guarded = request.Buttons.Count > 1 && (style == PopupButtonStyle.Pay || !leadsOn);
             buttons.Add(view);
         }
-        // However long the words of a dangerous way are, the arrows' frame begins beside it.
-        DefaultButton?.Button.LeadsOn = request.Buttons.Any(static button => button.Style == PopupButtonStyle.Danger);
+        // Beside a dangerous way the arrows' frame begins at the other, however long the words are; a mere way out may wait.
+        DefaultButton?.Button.LeadsOn = IsWayOn(DefaultIndex) || request.Buttons.Any(static button => button.Style == PopupButtonStyle.Danger);
         if (row == buttonsRoot && buttons.Count > 0) FitRowHeight();
     }
 

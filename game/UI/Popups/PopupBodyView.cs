@@ -161,11 +161,6 @@ public sealed partial class PopupBodyView : Component
     {
         yield return MenuMotion.Over(fadeDuration, ShowOpened);
         FocusPrimaryControl();
-
-        // The menu beside a control covers nothing, so the arrows' frame would stay behind, or come to what is larger.
-        if (request.Anchor == null || DefaultButton?.Button is not { } first) yield break;
-        first.LeadsOn = true;
-        KeyCursor.LeadOn(first.Node);
     }
 
     IEnumerator Close(Action completed)

@@ -26,6 +26,9 @@ public sealed partial class PopupService : Component
     /// <summary>The popup that the player can use, if there is one.</summary>
     public PopupBodyView? Top => FindTop()?.View;
 
+    /// <summary>The small menu beside a control, if one is open.</summary>
+    public Node? OpenMenu => FindTop() is { Request.Anchor: not null } menu ? menu.View.Node : null;
+
     /// <summary>True while any popup fades in or out.</summary>
     public bool IsMoving => stack.Exists(static entry => entry.View.IsMoving);
 

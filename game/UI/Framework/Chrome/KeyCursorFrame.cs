@@ -31,9 +31,10 @@ public sealed class KeyCursorFrame : Component
     static bool PageComes => PopupService.Instance?.IsOpen != true
         && (BackButton.AnyTransitionPlaying || MenuNavigator.Instance?.CurrentView is GarageScreenView { PanelComes: true });
 
-    protected override void OnEnable() => (KeyCursor.Resting, KeyCursor.PageComes) = (static () => IsResting, static () => PageComes);
+    protected override void OnEnable() => (KeyCursor.Resting, KeyCursor.PageComes, KeyCursor.OpenMenu) =
+        (static () => IsResting, static () => PageComes, static () => PopupService.Instance?.OpenMenu);
 
-    protected override void OnDisable() => (KeyCursor.Resting, KeyCursor.PageComes) = (null, null);
+    protected override void OnDisable() => (KeyCursor.Resting, KeyCursor.PageComes, KeyCursor.OpenMenu) = (null, null, null);
 
     protected override void OnLateFrame()
     {

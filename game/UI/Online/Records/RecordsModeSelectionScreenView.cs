@@ -38,7 +38,6 @@ public sealed partial class RecordsModeSelectionScreenView : ScreenController, I
     {
         BindButton(changePassButton, ChangePass);
         BindButton(raceButton, Race);
-        raceButton.LeadsOn = true;
         BindButton(countrySelectButton, OpenLocationPicker);
         boardList.Notice.BindTaps(OpenLocationPicker, () => RefreshLeaderboard());
         BindButton(timedTab.Button, () => SelectMode(0));

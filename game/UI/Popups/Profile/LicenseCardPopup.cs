@@ -31,15 +31,15 @@ public static partial class LicenseCardPopup
             data.WithCar(car, CarPreviewRequest.ForLocalSetup(car));
 
         bool held = ComingSoonNotice.Stats;
-        card = Show(data,
+        card = Show(data, defaultButton: 1,
             new PopupButtonDefinition(
                 held ? StatsSoonLabel : "Stats", _ => Leaving(OpenStats)(), closesPopup: false, style: PopupButtonStyle.Cancel),
             new PopupButtonDefinition("Close", style: PopupButtonStyle.Act));
         if (held) card?.SetButton(0, StatsSoonLabel, false);
     }
 
-    public static PopupHandle? Show(LicenseCardData data, params IReadOnlyList<PopupButtonDefinition> buttons) =>
-        Open("[LicenseCard]", CardContentPath, "Profile", "", data, buttons);
+    public static PopupHandle? Show(LicenseCardData data, int defaultButton = 0, params IReadOnlyList<PopupButtonDefinition> buttons) =>
+        Open("[LicenseCard]", CardContentPath, "Profile", "", data, buttons, defaultButton: defaultButton);
 
     public static void OpenNameEditor(PopupService popups) => popups?.Show(new PopupRequest(
         "Change Driver Name", "Use 3-16 letters, numbers or underscores. Start with a letter.",
@@ -64,11 +64,16 @@ public static partial class LicenseCardPopup
 
     static PopupHandle? Open(
         string component, string contentPath, string title, string message, object? payload, IReadOnlyList<PopupButtonDefinition> buttons,
-        int? backButton = null)
+        int? backButton = null, int defaultButton = 0)
     {
         if (PopupService.Instance is not { } popups) return null;
         if (Assets.Load<Template>(contentPath) is { } content)
-            return popups.Show(new PopupRequest(title, message, buttons, contentPrefab: content, payload: payload) { BackButtonIndex = backButton });
+        {
+            return popups.Show(new PopupRequest(title, message, buttons, contentPrefab: content, defaultButtonIndex: defaultButton, payload: payload)
+            {
+                BackButtonIndex = backButton,
+            });
+        }
         Log.Error($"{component} The template {contentPath} is missing.");
         return null;
     }

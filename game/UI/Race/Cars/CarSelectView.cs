@@ -122,7 +122,12 @@ public sealed partial class CarSelectView : ScreenController
 
     void OnCarSelected(int index)
     {
-        if (index == lastCarIndex) return;
+        if (index == lastCarIndex)
+        {
+            // The arrows would first go through all the cars.
+            KeyCursor.LeadOn(doneButton.Node);
+            return;
+        }
         int direction = index < lastCarIndex ? -1 : 1;
         (SelectionState.SelectedCar, lastCarIndex) = (cars[index], index);
         ShowChosen(index);

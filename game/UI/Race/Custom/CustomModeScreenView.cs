@@ -35,7 +35,6 @@ public sealed partial class CustomModeScreenView : ScreenController
         BindButton(modeButton, OpenModePicker);
         BindButton(courseButton, () => Navigator.OpenCustomTrackPicker());
         BindButton(startButton, StartRace);
-        startButton.LeadsOn = true;
         playerCar.Activated += () => Navigator.OpenCustomCarPicker(Pick.PlayerCar);
         rivalCar.Activated += () => Navigator.OpenCustomCarPicker(Pick.RivalCar);
         versusCar.Activated += () => Navigator.OpenCustomCarPicker(Pick.VersusCar);

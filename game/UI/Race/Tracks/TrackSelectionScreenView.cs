@@ -95,7 +95,11 @@ public sealed partial class TrackSelectionScreenView : ScreenController
             UIAudio.Play(UICue.Denied);
             return;
         }
-        if (card.Track == Track) return;
+        if (card.Track == Track)
+        {
+            KeyCursor.LeadOn(doneButton.Node);
+            return;
+        }
 
         SelectionState.SelectedTrack = card.Track;
         if (PickingForRecords) RecordKey.SetFullLoop(false);

@@ -38,7 +38,6 @@ public sealed class CarPurchaseConfirm : ScreenBehaviour
     {
         BindButton(confirmBuyButton, Confirm);
         BindButton(cancelBuyButton, Hide);
-        confirmBuyButton.Guarded = true;
     }
 
     void ShowBalance(CarPrice price)

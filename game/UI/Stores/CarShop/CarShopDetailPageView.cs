@@ -43,9 +43,7 @@ public sealed partial class CarShopDetailPageView : ScreenSection
         for (int i = 0; i < shots.Length; i++) BuildShot(i);
         BindButton(buyButton, OnBuy);
         UIAudio.AddRefusalSound(buyButton);
-        buyButton.Guarded = true;
         BindButton(visitButton, OnVisit);
-        visitButton.LeadsOn = true;
         BindButton(wishlistButton, ToggleWishlist);
     }
 

@@ -43,6 +43,7 @@ public sealed class CarPickCard : Component
 
     public void SetOn(bool on)
     {
+        button.Chosen = on;
         rim?.Color = on ? onRim : offRim;
         fill?.Color = on ? onFill : offFill;
         nameLabel?.Color = on ? onText : offText;

@@ -53,6 +53,7 @@ public partial class SelectionCard : Component
     public virtual void SetSelected(bool value, bool immediate = false)
     {
         selected = value;
+        Button?.Chosen = value;
         ApplyTargets(immediate);
     }
 

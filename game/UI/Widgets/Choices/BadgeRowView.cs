@@ -19,7 +19,7 @@ public sealed class BadgeRowView : Component
     /// <summary>Without a badge it is the row for wearing none.</summary>
     public void Bind(BadgeDefinition? badge, bool held, bool worn, string? noBadgeName, Action onClick)
     {
-        (Node.Active, clicked) = (true, onClick);
+        (Node.Active, clicked, button.Chosen) = (true, onClick, worn);
         bool locked = badge != null && !held;
         icon.ShowSprite(badge?.CaseSprite);
         icon?.Color = held ? Color.White : lockedIconColor;

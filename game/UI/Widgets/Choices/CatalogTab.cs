@@ -17,6 +17,7 @@ public sealed class CatalogTab : Component
 
     public void SetSelected(bool selected)
     {
+        Button.Chosen = selected;
         label?.Color = selected ? selectedLabel : unselectedLabel;
         plate.Wear(selected ? selectedPlate : unselectedPlate);
         plate?.Color = selected ? selectedPlateTint : unselectedPlateTint;

@@ -52,6 +52,7 @@ public sealed class ChoiceChip : Component
 
     public void SetOn(bool on)
     {
+        button.Chosen = on;
         rim?.Color = on ? onRim : offRim;
         fill?.Color = on ? onFill : offFill;
         label?.Color = on ? onText : offText;

@@ -40,6 +40,7 @@ public sealed class FinishChip : Component
 
     public void SetSelected(bool value)
     {
+        button.Chosen = value;
         ring?.Color = value ? ringSelected : ringRest;
         frame.Wear(value ? frameSelected : frameRest);
         label?.Color = value ? labelSelected : labelRest;

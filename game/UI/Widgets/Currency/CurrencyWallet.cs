@@ -60,7 +60,6 @@ public sealed partial class CurrencyWallet : Component
         silver = new ChipCount(silverHold, () => StoryEconomy.Cash, cashValue);
         authoredRootPosition = positionRoot?.Position ?? default;
         if (goldMoreButton == null) return;
-        goldMoreButton.Guarded = true;    // on a page of sliders it is the largest button, and nobody means it
         UIAudio.AddClickSound(goldMoreButton);
         goldMoreButton.Clicked += OpenGoldPacks;
     }

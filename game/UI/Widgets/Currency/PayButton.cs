@@ -19,8 +19,6 @@ public sealed class PayButton : Component
 
     public Button Button => Node.Get<Button>()!;
 
-    protected override void OnCreate() => Button?.Guarded = true;
-
     /// <param name="price">The finished text, usually from <see cref="CurrencyIcons"/>.</param>
     /// <param name="isPrice">False for a word that says by itself what the button does.</param>
     public void Set(string price, bool affordable, bool isPrice = true)

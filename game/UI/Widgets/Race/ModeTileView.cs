@@ -19,7 +19,7 @@ public sealed class ModeTileView : Component
 
     public void Show(int mode, string name, Sprite? artwork, bool current)
     {
-        (Mode, nameLabel.Value) = (mode, name);
+        (Mode, nameLabel.Value, button.Chosen) = (mode, name, current);
         art.ShowSprite(artwork, artWindow);
         (rim.Color, fill.Color, art.Color, nameLabel.Color) =
             current ? (onRim, onFill, Color.White, onText) : (offRim, offFill, offArt, offText);

@@ -29,6 +29,7 @@ public sealed class RivalCardView : Component
     {
         int index = shown.Versions.IndexOf(chosen);
         (rival, version, Node.Active) = (shown, Math.Max(index, 0), true);
+        button.Chosen = index >= 0;
         (rim.Color, fill.Color, artBack.Color, rule.Color) =
             index >= 0 ? (onRim, onFill, onBack, onRule) : (offRim, offFill, offBack, offRule);
         nameLabel.Value = string.IsNullOrEmpty(rival.Name) ? "-" : rival.Name.ToUpperInvariant();

@@ -18,7 +18,7 @@ public sealed class TrackPassCard : Component
 
     public void Show(TrackDefinition track, bool chosen, bool locked)
     {
-        (Track, Node.Active) = (track, true);
+        (Track, Node.Active, button.Chosen) = (track, true, chosen);
         if (Node.Get<LayoutSize>() is { } size) size.Minimum = size.Preferred = new Vector2(-1f, chosen ? chosenHeight : otherHeight);
         title.Text = flatTitle.Value = track?.ShortName.ToUpperInvariant() ?? "-";
         (title.Node.Active, flatTitle.Node.Active, flatTitle.Color) = (chosen, !chosen, locked ? lockedText : Color.White);

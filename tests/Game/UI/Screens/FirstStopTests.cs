@@ -8,6 +8,9 @@ public sealed class FirstStopTests : SceneTest
     [InlineData("CarShop", "dealershipOffer"), InlineData("CarVisit", "back"), InlineData("ClubStore", "rimsButton"), InlineData("WheelSpin", "back")]
     [InlineData("PreRace", "startButton"), InlineData("CustomMode", "startButton"), InlineData("RecordsModeSelection", "raceButton")]
     [InlineData("TrackSelection", "Pass_Akebi"), InlineData("OpponentSelect", "RivalCard"), InlineData("Friends", "CatalogTab")]
+    [InlineData("CarSelect", "CarCard_Citizen"), InlineData("RecordRaceSetup", "startButton"), InlineData("Ranked", "startButton")]
+    [InlineData("Garage --view WheelsMenu", "RuntimeCard_1"), InlineData("Garage --view Paint", "Chip-gloss")]
+    [InlineData("Garage --view Plate", "doneButton"), InlineData("Garage --view Spoiler", "RuntimeCard_0")]
     public void Keys_begin_at_what_leads_on_and_never_at_a_price_or_the_purse(string screen, string first)
     {
         ScriptedPlayer.Boot($"--screen {screen} --save late --open-held").Press(Key.Down).Wait(1f);

@@ -257,7 +257,7 @@ public sealed class PopupTests : MenuTest
         var player = ScriptedPlayer.Boot("--screen Sample");
         player.Device = InputDevice.Gamepad;
         player.Press(PadButton.Down).Tap("ASK A NAME").Tap("M").Tap("I").Tap("J").Tap("DELETE").Tap("K").Tap("A");
-        player.Press(PadButton.East).Wait(0.3f);    // puts the letters away, and keeps what they have written
+        player.Press(PadButton.East).Wait(Pointers.DoubleClickSeconds);    // puts the letters away, and keeps what they have written
         Assert.True(player.Tap("SAVE").Settle().Sees("MIKA"));
 
         // The letters can be tapped as well.

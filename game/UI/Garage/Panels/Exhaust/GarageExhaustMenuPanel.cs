@@ -62,7 +62,6 @@ public sealed class GarageExhaustMenuPanel : GaragePanel
     protected override void OnBind()
     {
         Wire(fitButton, Garage.FitOpenedExhaust);
-        fitButton.LeadsOn = true;
         Wire(soundRow, Garage.OpenMuffler);
         Wire(finishRow, Garage.OpenExhaustFinish);
         foreach (var (index, tab) in tabs.Index()) Wire(tab.Button, () => OpenTab(index));
