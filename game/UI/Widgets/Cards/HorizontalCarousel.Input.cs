@@ -8,7 +8,6 @@ public sealed partial class HorizontalCarousel : IDragHandler, IWheelHandler, IC
     [Authored] float tapMoveTolerance = 36f;    // pixels
 
     bool dragging;
-    int pressedCardIndex = -1;
 
     UiRect IArrowHandler.CursorRect => cards.Count > 0 ? cards[selectedIndex].VisualRect : Node.Rect();
 
@@ -31,7 +30,7 @@ public sealed partial class HorizontalCarousel : IDragHandler, IWheelHandler, IC
 
     void IDragHandler.OnDragBegin(PointerEvent pointer)
     {
-        if (!transitionActive) (snapRequested, dragging, pressedCardIndex) = (false, true, IndexUnderPointer(pointer.PressPosition));
+        if (!transitionActive) (snapRequested, dragging) = (false, true);
     }
 
     void IDragHandler.OnDrag(PointerEvent pointer)
@@ -41,10 +40,10 @@ public sealed partial class HorizontalCarousel : IDragHandler, IWheelHandler, IC
     void IDragHandler.OnDragEnd(PointerEvent pointer)
     {
         if (transitionActive) return;
-        int pressed = pressedCardIndex;
-        (dragging, pressedCardIndex) = (false, -1);
+        bool trembled = dragging && !pointer.IsCancelled && Vector2.Distance(pointer.Position, pointer.PressPosition) <= tapMoveTolerance;
+        dragging = false;
         scrollRect.Stop();
-        if (pressed >= 0 && !pointer.IsCancelled && Vector2.Distance(pointer.Position, pointer.PressPosition) <= tapMoveTolerance) OnCardClicked(pressed);
+        if (trembled) TapAfterAll(pointer);
         else Select(NearestIndex(), immediate: false, notify: true);
     }
 
@@ -58,6 +57,13 @@ public sealed partial class HorizontalCarousel : IDragHandler, IWheelHandler, IC
         if (transitionActive) return;
         if (pointer.WheelSteps != 0) Select(selectedIndex + Math.Sign(pointer.WheelSteps), immediate: false, notify: true);
         pointer.Used = true;
+    }
+
+    /// <summary>An unsteady hand means what it has pressed: a card, a button on it, or an arrow.</summary>
+    static void TapAfterAll(PointerEvent pointer)
+    {
+        pointer.IsDragging = false;
+        Pointers.Send<IClickHandler>(Pointers.FindHandler<IClickHandler>(pointer.PressHit?.Node), pointer, static (handler, e) => handler.OnClick(e));
     }
 
     void OnCardClicked(int index)

@@ -95,7 +95,7 @@ public sealed partial class HorizontalCarousel : Component
     {
         transitionActive = active;
         if (!active) return;
-        (dragging, pressedCardIndex) = (false, -1);
+        dragging = false;
         scrollRect?.Stop();
     }
 

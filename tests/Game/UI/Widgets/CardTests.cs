@@ -23,6 +23,18 @@ public sealed class CardTests : WidgetTest
     }
 
     [Fact]
+    public void AnUnsteadyHandPressesTheButtonOnACardAndNotTheCard()
+    {
+        var carousel = Carousel(3);
+        Button button = new Node("button", carousel.Cards[0].Node).Add<Button>();
+        button.Node.Add<TouchArea>();
+        button.Clicked += () => told.Add("button");
+        GameLoop.Advance();
+        Drag(Middle(button.Node), new Vector2(30, 0));
+        Assert.Equal(["button"], told);
+    }
+
+    [Fact]
     public void DragAndWheelMoveTheChoiceNoFurtherThanItsLimit()
     {
         var carousel = Carousel(5);
