@@ -6,7 +6,7 @@ namespace Vantor.UI.Race;
 /// <param name="idleSpin">Degrees a second.</param>
 public sealed class Turntable(float idleSpin)
 {
-    const float DragYawDegreesPerPixel = 0.28f, DragSpinVelocityLimit = 540f, DragReleaseReturnRate = 2.8f;
+    const float DragYawDegreesPerPixel = 0.28f, DragSpinVelocityLimit = 540f, DragReleaseReturnRate = 2.8f, HandRestRate = 12f;
     const float EntryGrowDuration = 0.5f, EntryScale = 0.7f;
     const float SwiftDegrees = 0.5f;    // a frame
 
@@ -43,7 +43,9 @@ public sealed class Turntable(float idleSpin)
     public void Tick(float dt)
     {
         entryT = MathF.Min(1f, entryT + dt / EntryGrowDuration);
-        if (!dragging)
+        // A hand that has come to rest has no swing left to give.
+        if (dragging) SpinVelocity = Smooth.Towards(SpinVelocity, 0f, HandRestRate, dt);
+        else
         {
             SpinVelocity = Smooth.Towards(SpinVelocity, idleSpin, DragReleaseReturnRate, dt);
             Yaw = Maths.Repeat(Yaw + SpinVelocity * dt, 360f);

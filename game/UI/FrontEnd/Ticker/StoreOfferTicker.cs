@@ -65,7 +65,8 @@ public sealed partial class StoreOfferTicker : Component
         if (Today != shownDay) Rebuild();
         if (cards.Count == 0) return;
         if (viewport.Width != appliedViewportWidth) LayOutRow();
-        if (!dragging) Move(Time.UnscaledFrame);
+        if (dragging) dragVelocity = Smooth.Towards(dragVelocity, 0f, settleSpeed, Time.UnscaledFrame);
+        else Move(Time.UnscaledFrame);
         ShowState(Smooth.Factor(dotFadeSpeed, Time.UnscaledFrame));
     }
 

@@ -67,6 +67,11 @@ public sealed class HubTests : SceneTest
         Assert.Equal(ticker.PageCount - 1, ticker.Index);
         player.Wait(3f);
         Assert.Equal(0, ticker.Index);
+
+        // A hand that rests before it lets go does not flick.
+        Vector2 from = player.Locate("storeTicker"), to = from + right / 3f;
+        player.Touch(PointerAction.Down, from).Touch(PointerAction.Move, to).Wait(0.5f).Touch(PointerAction.Up, to).Wait(1f);
+        Assert.Equal(0, ticker.Index);
         player.Tap("storeTicker").WaitFor(MenuNavigator.ClubStore).Back().WaitFor<MainMenuScreenView>();
     }
 

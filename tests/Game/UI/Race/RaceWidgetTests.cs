@@ -73,4 +73,15 @@ public sealed class RaceWidgetTests : SceneTest
         turntable.Tick(1f / 60f);
         Assert.False(Graphics.MovesSwiftly);
     }
+
+    [Fact]
+    public void A_hand_that_stops_before_it_lets_go_gives_no_swing()
+    {
+        var turntable = new Turntable(idleSpin: 9f);
+        turntable.BeginDrag();
+        turntable.Drag(new Vector2(100f, 0f));
+        turntable.Tick(0.5f);
+        turntable.EndDrag();
+        Assert.Equal(0f, turntable.SpinVelocity, tolerance: 9f);
+    }
 }
