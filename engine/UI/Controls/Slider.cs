@@ -71,7 +71,7 @@ public class Slider : Control, IDragHandler, IArrowHandler
         OnDrag(pointer);
     }
 
-    void IDragHandler.OnPotentialDrag(PointerEvent pointer) => pointer.UsesDragThreshold = false;
+    void IDragHandler.OnPotentialDrag(PointerEvent pointer) => pointer.DragThreshold = 0f;
 
     public void OnDrag(PointerEvent pointer)
     {

@@ -31,8 +31,8 @@ public sealed class PointerEvent
     /// </summary>
     public bool IsCancelled { get; internal set; }
 
-    /// <summary>A drag handler may clear it on a potential drag, to start with the first move.</summary>
-    public bool UsesDragThreshold { get; set; } = true;
+    /// <summary>The pixels that it must travel to drag. On a potential drag the handler may ask for less, or for more.</summary>
+    public float DragThreshold { get; set; }
 
     /// <summary>For handlers on one node to tell each other that the event has been dealt with.</summary>
     public bool Used { get; set; }

@@ -21,7 +21,7 @@ sealed class PointerTrack(int id)
         pointer.Delta = Vector2.Zero;
         pointer.PressPosition = position;
         pointer.PressHit = pointer.Hit;
-        pointer.UsesDragThreshold = true;
+        pointer.DragThreshold = Pointers.DragThreshold;
 
         var hit = pointer.Hit?.Node;
         clicked = Pointers.FindHandler<IClickHandler>(hit);
@@ -41,7 +41,7 @@ sealed class PointerTrack(int id)
         if (dragged == null) return;
         if (!pointer.IsDragging)
         {
-            if (pointer.UsesDragThreshold && Vector2.Distance(position, pointer.PressPosition) < Pointers.DragThreshold) return;
+            if (Vector2.Distance(position, pointer.PressPosition) < pointer.DragThreshold) return;
             BeginDrag();
         }
         Pointers.Send<IDragHandler>(dragged, pointer, static (handler, e) => handler.OnDrag(e));

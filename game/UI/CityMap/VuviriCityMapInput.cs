@@ -31,8 +31,8 @@ public sealed class VuviriCityMapInput : Component, IPressHandler, IDragHandler,
         GestureBegan?.Invoke();
     }
 
-    // A finger on a pin may still mean the pin.
-    public void OnPotentialDrag(PointerEvent pointer) => pointer.UsesDragThreshold = IndexOf(pointer) < 0;
+    // The least move counts, but whoever has pressed a pin may still mean the pin.
+    public void OnPotentialDrag(PointerEvent pointer) => pointer.DragThreshold *= IndexOf(pointer) < 0 ? 2f : 0f;
 
     /// <summary>One that was put down on a pin takes the map along from here.</summary>
     public void OnDragBegin(PointerEvent pointer)

@@ -63,7 +63,7 @@ public sealed partial class UISteeringJoystick : IPressHandler, IDragHandler
     }
 
     // The smallest move of the thumb must steer.
-    public void OnPotentialDrag(PointerEvent pointer) => pointer.UsesDragThreshold = false;
+    public void OnPotentialDrag(PointerEvent pointer) => pointer.DragThreshold = 0f;
 
     public void OnDrag(PointerEvent pointer)
     {

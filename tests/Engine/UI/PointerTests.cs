@@ -153,7 +153,7 @@ public sealed class PointerTests : CanvasTest
     /// <summary>As the bar under a driver's thumb, it takes the smallest move.</summary>
     sealed class Steered : Component, IDragHandler
     {
-        public void OnPotentialDrag(PointerEvent pointer) => pointer.UsesDragThreshold = false;
+        public void OnPotentialDrag(PointerEvent pointer) => pointer.DragThreshold = 0f;
         public void OnDrag(PointerEvent pointer) { }
     }
 }

@@ -122,7 +122,7 @@ public sealed class RetailStoreTests : StoreTest
         TapProduct(ItemsOf(RetailDepartment.Stickers)[0]);
         Player.Tap("previousButton").Wait(0.5f);
         Assert.Equal((true, Hall.PageCount - 1), (Hall.IsItemFocused(last), Hall.ActivePage));
-        Player.Tap("nextButton").Wait(0.5f).CheckScreen();
+        Player.Drag("nextButton", new Vector2(40f, 0f)).Wait(0.5f).CheckScreen();    // an unsteady hand
         Assert.Equal((true, 0), (Hall.IsItemFocused(0), Hall.ActivePage));
 
         Player.Back();

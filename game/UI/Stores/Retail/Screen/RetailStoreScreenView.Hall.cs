@@ -24,23 +24,29 @@ public sealed partial class RetailStoreScreenView : IClickHandler, IDragHandler,
         if (TakesTouches && !pointer.IsDragging && IsOnHall(pointer)) area.TapProductAt(pointer.Position);
     }
 
+    // A press on a button drags nothing, and stays one however the hand trembles.
+    void IDragHandler.OnPotentialDrag(PointerEvent pointer)
+    {
+        if (!IsOnHall(pointer)) pointer.DragThreshold = float.PositiveInfinity;
+    }
+
     void IDragHandler.OnDragBegin(PointerEvent pointer)
     {
-        if (!TakesTouches || !IsOnHall(pointer)) return;
+        if (!TakesTouches) return;
         if (area.HasFocusedItem) area.BeginFocusOrbit();
         else area.BeginShelfCameraDrag();
     }
 
     void IDragHandler.OnDrag(PointerEvent pointer)
     {
-        if (!TakesTouches || !IsOnHall(pointer)) return;
+        if (!TakesTouches) return;
         if (area.HasFocusedItem) area.OrbitFocusedItem(pointer.Delta);
         else area.PanShelfCamera(pointer.Delta);
     }
 
     void IDragHandler.OnDragEnd(PointerEvent pointer)
     {
-        if (!TakesTouches || !IsOnHall(pointer)) return;
+        if (!TakesTouches) return;
         if (area.HasFocusedItem) area.EndFocusOrbit();
         else area.EndShelfCameraDrag();
     }
