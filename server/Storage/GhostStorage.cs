@@ -46,9 +46,9 @@ public static class GhostStorage
             && !read.CarId.Contains('\0') && double.IsFinite(read.Metres) ? read : new("", 0, 0);
         long duration = (long)Math.Round(ghost.Seconds * 1000);
         Trail? trail = duration > 0 ? Trail.Of(frames, ghost.Seconds, call.Catalogue.roads) : null;
-        // On a private server everybody is the same player, who may have begun a new account. And all who only hold the throttle drive the same
-        // run, to the millimetre.
-        bool copied = trail != null && !call.Backend.IsPrivate && ghost.Steered > LeastSteered && call.Read(step => IsAnothers(step, trail, duration));
+        // On a private server everybody is the same player, who may have begun a new account. All who only hold the throttle drive one run.
+        bool mayBeCopied = trail != null && !call.Backend.IsPrivate && ghost.Steered > LeastSteered;
+        bool copied = mayBeCopied && call.Read(step => IsAnothers(step, trail!, duration));
 
         long share = Math.Min(BytesPerPlayer, new DriveInfo(call.Backend.Folder).AvailableFreeSpace / PartsOfDisk);
         return call.Write(step =>

@@ -20,12 +20,11 @@ public static class GhostFormat
     public const int Magic = 0x56475447;    // "VGTG"
     public const int Version = 19;
     public const int FrameSize = 31;
-    const int FrameInputsSize = 3;
     public const int MaxScoreSplits = 512;
     public const int MaxFrames = 200_000;
     public const int ChecksumSize = sizeof(int) + HashSize;
     const int ChecksumMagic = 0x4B434756;    // "VGCK"
-    const int HashSize = 8;
+    const int HashSize = 8, FrameInputsSize = 3;
     const float ShortestInterval = 0.001f;
 
     // The build's fields after the car id: a Text, or four bytes of a Number.
