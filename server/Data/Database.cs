@@ -93,6 +93,15 @@ public sealed class Database : IDisposable
         work(new Sql(connection, null));
     }
 
+    /// <summary>Makes room for a new SQLite file. Only the last damaged one is kept.</summary>
+    public void SetAside()
+    {
+        Dispose();
+        File.Move(file, file + ".damaged", overwrite: true);
+        File.Delete(file + "-wal");
+        File.Delete(file + "-shm");
+    }
+
     public void Dispose()
     {
         postgres?.Dispose();

@@ -1,3 +1,5 @@
+using Microsoft.Data.Sqlite;
+
 namespace Vantor.Server;
 
 /// <summary>The server without its door: database, catalogue, settings and clock.</summary>
@@ -64,8 +66,18 @@ public sealed class Backend : IDisposable
     {
         if (OperatingSystem.IsWindows()) Directory.CreateDirectory(Folder);
         else Directory.CreateDirectory(Folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
-        Database.Migrate();
-        Database.Write(sql => Standings.ApplyResets(sql, Catalogue));
+        try
+        {
+            PrepareDatabase();
+        }
+        catch (SqliteException damage)
+            when (IsPrivate && damage.SqliteErrorCode is SQLitePCL.raw.SQLITE_CORRUPT or SQLitePCL.raw.SQLITE_NOTADB)
+        {
+            // Its one game has all that matters, and sends it again.
+            Console.Error.WriteLine($"[Server] The data is damaged and set aside: {damage.Message}");
+            Database.SetAside();
+            PrepareDatabase();
+        }
         Since = Now;
     }
 
@@ -96,4 +108,10 @@ public sealed class Backend : IDisposable
     }
 
     public void Dispose() => Database.Dispose();
+
+    void PrepareDatabase()
+    {
+        Database.Migrate();
+        Database.Write(sql => Standings.ApplyResets(sql, Catalogue));
+    }
 }

@@ -1,3 +1,5 @@
+using Microsoft.Data.Sqlite;
+
 namespace Vantor.Tests;
 
 /// <summary>What a host does beside a server that runs.</summary>
@@ -56,6 +58,24 @@ public sealed class HostTests : ServerTest
         {
             Console.SetError(usual);
         }
+    }
+
+    [Fact]
+    public void OnlyAPrivateServerBeginsAnewWhereItsDataIsDamaged()
+    {
+        if (!Server.Backend.Database.IsSqlite) return;
+        SignUp();
+        Server.Stop();
+        string file = Path.Combine(Server.Backend.Folder, Database.FileName);
+        byte[] damaged = File.ReadAllBytes(file);
+        damaged.AsSpan(0, 100).Clear();
+        File.WriteAllBytes(file, damaged);
+        Assert.Throws<SqliteException>(Server.Start);
+        Server.IsPrivate = true;
+        Server.Start();
+        SignUp();
+        Assert.Equal(1, Server.Count($"players"));
+        Assert.Equal(damaged, File.ReadAllBytes(file + ".damaged"));
     }
 
     [Fact]
