@@ -100,7 +100,7 @@ public sealed class Backend : IDisposable
         FormattableString oldEvents = $"(select id from events where day < {today - DailyGhostDays})";
         Database.Write(sql =>
         {
-            sql.Run($"update attempts set ghost_path = '' where ghost_path > '' and event in {oldEvents}");
+            sql.Run($"update attempts set ghost_path = '', snapshot = '' where ghost_path > '' and event in {oldEvents}");
             sql.Run($"delete from quotas where day < {today}");
             sql.Run($"delete from listings where until < {Now}");
         });

@@ -100,10 +100,9 @@ public static class GhostStorage
     {
         foreach (string bucket in new[] { Ghosts, DailyGhosts })
         {
-            FormattableString old = $"at < {before}";
-            string[] paths = database.Read(sql =>
-                sql.All<string>($"select path from objects o where bucket = {bucket} and {old} and not {IsNamed}"));
-            Remove(database, bucket, paths, old);
+            // Their age lies beside their bytes, far apart on the disk, so only that of the few is read.
+            string[] unnamed = database.Read(sql => sql.All<string>($"select path from objects o where bucket = {bucket} and not {IsNamed}"));
+            Remove(database, bucket, unnamed, $"at < {before}");
         }
     }
 
