@@ -10,7 +10,7 @@ namespace Vantor.Online;
 public sealed record ServerAddress(string Origin, string Key, string Pin = "")
 {
     /// <summary>Windows' own command line leaves them round what was typed in them, and chats bend them.</summary>
-    public static readonly char[] Quotes = ['\'', '"', '‘', '’', '“', '”'];
+    public static readonly char[] Quotes = [.. "'\"‘’‚“”„«»"];
 
     public bool IsLoopback { get; } = new Uri(Origin).IsLoopback;
 
