@@ -75,7 +75,7 @@ public static unsafe partial class Window
         while (!Application.IsQuitRequested)
         {
             ReadEvents();
-            // Some systems stop the other clocks while the computer sleeps.
+            // Some systems stop the other clocks while the computer sleeps, and on none does that time pass in the game.
             TimeSpan unseen = TimeProvider.System.GetUtcNow() - seen;
             seen += unseen;
             if (Application.IsPaused)
@@ -85,6 +85,7 @@ public static unsafe partial class Window
                 continue;
             }
             double now = Time.Real;
+            if (unseen > longestStandstill) last = now - Time.Step;
             // Whoever wakes the computer comes back to the game as from another window, though this one may have kept the focus.
             bool wakes = unseen > longestStandstill && Application.IsFocused;
             if (wakes) LoseFocus();
