@@ -1,4 +1,5 @@
 using Vantor.Story;
+using Vantor.Vehicle;
 
 namespace Vantor.Race;
 
@@ -12,6 +13,9 @@ public sealed record DriveSetup(TrackDefinition Track, TrackStageDefinition Stag
 
     const float GridRow = 7f;
     const int TierCount = 10;
+
+    /// <summary>One more, and a car would drive through walls and others.</summary>
+    const int MostRivals = CollisionSettings.MaxBodies - 1;
 
     static DriveSetup() => GameLoop.Resetting += LetGo;
 
@@ -45,7 +49,7 @@ public sealed record DriveSetup(TrackDefinition Track, TrackStageDefinition Stag
         var conditions = new TrackConditions(arguments.Get("time", TrackTimeOfDay.Day), arguments.Get("weather", TrackWeather.Clear));
         return new DriveSetup(track, stage, car, conditions)
         {
-            Rivals = Math.Max(0, arguments.Get("rivals", 0)),
+            Rivals = Math.Clamp(arguments.Get("rivals", 0), 0, MostRivals),
             Tier = arguments.Get("tier", 3),
             Reversed = arguments.Has("reverse"),
             Laps = arguments.Get("laps", 0),

@@ -4,6 +4,7 @@ using Vantor.Car.Effects;
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.UI.Hud;
+using Vantor.Vehicle;
 
 namespace Vantor.Tests.AI;
 
@@ -31,6 +32,15 @@ public sealed class FieldTests : SceneTest
                 }
                 && rival.Entrant.Progress > 0.8f * drive.Road.RaceLength, $"Stage {stage + 1}: {rival}"));
         }
+    }
+
+    [Fact]
+    public void HoweverManyRivalsAreAskedForTheWallsHoldEveryCar()
+    {
+        Open("akebi-s1", "--rivals 40").StartAutopilot(cornerBias: 0f);
+        GameLoop.Advance();
+        Assert.InRange(RaceSession.Instance.Bots.Count, 10, 40);
+        Assert.Equal(RaceSession.Instance.Entrants.Count, CarCollisionWorld.LastStats.Bodies);
     }
 
     [Fact]
