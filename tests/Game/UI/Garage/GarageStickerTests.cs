@@ -138,6 +138,17 @@ public sealed class GarageStickerTests() : GarageTest("--save mid --open-held")
     }
 
     [Fact]
+    public void The_tools_leave_the_knob_that_turns_a_sticker_in_sight()
+    {
+        Open(WayIn);
+        Open("ADD", "FIVE POINTS");
+        UiRect tools = Garage.Node.FindDescendant("handleBar").Rect(), knob = Garage.Node.FindDescendant("rotateKnob").Rect();
+        Assert.True(tools.ScreenRect.YMax < Frame.ScreenRect.YMin);
+        Grab(Frame.ScreenRect.Center, new(0, -50));
+        Assert.True(tools.ScreenRect.YMin > knob.ScreenRect.YMax);
+    }
+
+    [Fact]
     public void A_sticker_stays_where_the_player_sees_it_and_no_click_goes_on_dragging_it()
     {
         Open(WayIn);

@@ -38,7 +38,7 @@ public sealed partial class GarageStickerPanel
         selectionFrame.LocalPosition = framePosition;
         selectionFrame.Node.LocalRotation = Turn.AboutForward(-Edited.RotationDegrees);
         selectionFrame.Node.Active = true;
-        PlaceHandleBar(Edited.RotationDegrees * Maths.Deg2Rad);
+        PlaceHandleBar();
     }
 
     void HideFrame()
@@ -47,14 +47,15 @@ public sealed partial class GarageStickerPanel
         selectionFrame.Node.Active = handleBar.Node.Active = false;
     }
 
-    /// <summary>Below the frame, or above it where the panel would cover the bar.</summary>
-    void PlaceHandleBar(float radians)
+    /// <summary>Below the frame and its knob for turning, or above them where the panel would cover the bar.</summary>
+    void PlaceHandleBar()
     {
-        Vector2 half = selectionFrame.Size / 2;
-        float offset = handleBarGap + Math.Abs(MathF.Sin(radians)) * half.X + Math.Abs(MathF.Cos(radians)) * half.Y + handleBar.Height / 2;
-        float panelTop = editGroup.Active ? editGroup.Rect().BoundsIn(handleBar.Parent!).YMax : float.MinValue;
-        bool covered = panelTop > framePosition.Y - offset - handleBar.Height / 2;
-        handleBar.LocalPosition = framePosition + new Vector2(0, covered ? offset : -offset);
+        UiRect space = handleBar.Parent!;
+        Rect frame = selectionFrame.BoundsIn(space), knob = rotateKnob.BoundsIn(space);
+        float reach = handleBarGap + handleBar.Height / 2, below = Math.Min(frame.YMin, knob.YMin) - reach;
+        float panelTop = editGroup.Active ? editGroup.Rect().BoundsIn(space).YMax : float.MinValue;
+        bool covered = panelTop > below - handleBar.Height / 2;
+        handleBar.LocalPosition = framePosition.WithY(covered ? Math.Max(frame.YMax, knob.YMax) + reach : below);
         handleBar.Node.Active = true;
     }
 

@@ -52,13 +52,10 @@ public sealed partial class GarageStickerPanel
 
     void Press(Camera camera, Vector2 point)
     {
-        if (hand != null && TryBeginKnob(point))
-        {
-            lastPointer = point;
-            return;
-        }
+        // Knobs also lie under the panel and beside the tools.
         if (!Garage.IsBackgroundPointer(point)) return;
         lastPointer = gestureStart = point;
+        if (hand != null && TryBeginKnob(point)) return;
         (gesture, pressed) = (Gesture.PendingTap, None);
         if (hand != null && Renderer.SphereCastAny(camera.ScreenToRay(point), PickRadius, out int surface, out var hit))
             pressed = Renderer.PickPlacement(surface, hit.LocalPoint);
