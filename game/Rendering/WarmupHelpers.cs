@@ -105,7 +105,7 @@ public sealed class WarmupHelpers
         {
             // One after another they would halt the picture for long, but only this thread hands its low rank on to them.
             if (option == AsideOption) for (int i = 0; i < count; i++) processes.Add(StartOne(option));
-            else processes.AddRange(StartAtOnce(count, option));
+            else StartAtOnce(count, option);
             foreach (string line in states.Select(state => state.ToString()).Prepend(EnginesOwn))
                 processes[Dealt++ % count].StandardInput.WriteLine(line);
             processes.ForEach(process => process.StandardInput.WriteLine(End));
@@ -113,16 +113,16 @@ public sealed class WarmupHelpers
         catch (Exception exception) when (exception is AggregateException or Win32Exception or InvalidOperationException or IOException)
         {
             Log.Warning($"[ShaderWarmup] No help with it: {exception.Message}");
-            processes.ForEach(process => process.StandardInput.Close());
+            // Their input can't be closed: it still holds the line that one of them did not take.
+            processes.ForEach(process => process.Kill());
         }
     }
 
-    Process[] StartAtOnce(int count, string option)
+    void StartAtOnce(int count, string option) => Parallel.For(0, count, _ =>
     {
-        var started = new Process[count];
-        Parallel.For(0, count, i => started[i] = StartOne(option));
-        return started;
-    }
+        Process started = StartOne(option);
+        lock (processes) processes.Add(started);
+    });
 
     Process StartOne(string option)
     {

@@ -105,4 +105,22 @@ public sealed class DeviceTests : SceneTest
         Assert.All(states.Select(state => state.Shader.Split(' ')),
             words => Assert.Empty(words[1..].Except(Assets.Load<Shader>(words[0]).Keywords.Select(keyword => keyword.Name))));
     }
+
+    [Fact]
+    public void ARaceStartsWithoutHelpersThatEndTooEarly()
+    {
+        Pictures.DrawFrame();
+        WarmupHelpers.CanStart = true;
+        try
+        {
+            // The copies of a test don't understand what they are asked, and more is written to each than a pipe holds.
+            var state = new PipelineState(new string('x', 1000), "", "", "", "");
+            WarmupHelpers.Start(Enumerable.Repeat(state, 1000), about: 1000);
+        }
+        finally
+        {
+            WarmupHelpers.CanStart = false;
+        }
+        Assert.All(Warnings, warning => Assert.Contains("No help with it", warning));
+    }
 }
