@@ -6,6 +6,9 @@ namespace Vantor.Engine;
 
 public static unsafe partial class Window
 {
+    // Some gamepads tell of sticks pushed to one end until they are touched for the first time.
+    static readonly HashSet<(SDL_JoystickID Gamepad, SDL_GamepadAxis Axis)> touchedAxes = [];
+
     static SDL_Gamepad* gamepad;
     static int looksLetGo;
 
@@ -110,8 +113,11 @@ public static unsafe partial class Window
                 if (pressed != gamepad && happening.gbutton.down) TakeGamepad(pressed);
                 if (pressed == gamepad) Input.SendButton((PadButton)happening.gbutton.button, happening.gbutton.down);
                 break;
-            // The one that served was unplugged.
-            case SDL_EVENT_GAMEPAD_AXIS_MOTION when gamepad == null: TakeGamepad(SDL_GetGamepadFromID(happening.gaxis.which)); break;
+            case SDL_EVENT_GAMEPAD_AXIS_MOTION:
+                touchedAxes.Add((happening.gaxis.which, happening.gaxis.Axis));
+                // The one that served was unplugged.
+                if (gamepad == null) TakeGamepad(SDL_GetGamepadFromID(happening.gaxis.which));
+                break;
         }
     }
 
@@ -119,8 +125,10 @@ public static unsafe partial class Window
     static void ReadSticks()
     {
         if (gamepad == null || !Application.IsFocused) return;
+        SDL_JoystickID id = SDL_GetGamepadID(gamepad);
         for (var axis = PadAxis.LeftX; axis <= PadAxis.RightTrigger; axis++)
         {
+            if (!touchedAxes.Contains((id, (SDL_GamepadAxis)axis))) continue;
             float value = Math.Max(SDL_GetGamepadAxis(gamepad, (SDL_GamepadAxis)axis) / (float)short.MaxValue, -1f);
             if (axis is PadAxis.LeftY or PadAxis.RightY) value = -value;
             if (value != Input.Axis(axis)) Input.SendAxis(axis, value);
