@@ -5,6 +5,9 @@ public static class RankedResults
 {
     const int LongestRunMs = 3_600_000, ClockSlackMs = 5000;
 
+    /// <summary>A result waits in the game while the host's computer is off, be it for a holiday.</summary>
+    const long TimeToArrive = 30 * Moments.Day;
+
     /// <summary>Answers for any ghost, good or bad: an error would hold up the game's outbox.</summary>
     public static object Measure(Call call)
     {
@@ -22,7 +25,7 @@ public static class RankedResults
             return stored;
         }
         if (match.state == Match.Forfeited) throw new Refusal("ranked_match_forfeited");
-        if (match.state != Match.Started || call.Now > match.at + Moments.Day) throw new Refusal("ranked_match_expired");
+        if (match.state != Match.Started || call.Now > match.at + TimeToArrive) throw new Refusal("ranked_match_expired");
 
         int time = call.Args.Int("p_finish_time_ms");
         float metres = call.Catalogue.rankedRoutes.GetValueOrDefault(match.route);

@@ -64,9 +64,22 @@ public sealed class RankedTests : ServerTest
         JsonNode unstarted = CreateMatch(ann);
         Pass(TimeSpan.FromMinutes(11));
         Assert.Equal("ranked_match_expired", ann.Ask("ranked_start_match", new { p_match_id = unstarted["match_id"] }).Error);
-        JsonNode slept = StartMatch(ann);
-        Pass(TimeSpan.FromHours(25), ann);
-        Assert.Equal("ranked_match_expired", ann.Submit("ranked_submit_result", RankedRun(ann, slept, 100_000)).Error);
+        JsonNode forgotten = StartMatch(ann);
+        Pass(TimeSpan.FromDays(31), ann);
+        Assert.Equal("ranked_match_expired", ann.Submit("ranked_submit_result", RankedRun(ann, forgotten, 100_000)).Error);
+    }
+
+    [Fact]
+    public void AWinWaitsForAServerThatIsOffForAWeek()
+    {
+        SignUp("Rec").RecordRivals(Route, 4);
+        Caller ann = Qualified(100_000);
+        object run = RankedRun(ann, StartMatch(ann), 100_000);
+        Server.Stop();
+        Server.Now += TimeSpan.FromDays(7);
+        Server.Start();
+        ann.Refresh();
+        Assert.True(ann.Submit("ranked_submit_result", run).As<RankedResult>().won);
     }
 
     [Fact]
