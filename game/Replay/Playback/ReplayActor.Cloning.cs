@@ -100,6 +100,7 @@ public sealed partial class ReplayActor
         (bodyLines, lightTrails) = (Node.Get<BodyWindLinesController>()!, Node.Get<PositionLightTrailController>()!);
         exhaust.SetSource(this);
         impactFeedback.SetSource(this);
+        Node.Get<WallSparksController_V2>()!.SetSource(this);
         windLines.SetSource(this);
         bodyLines.SetSource(this);
         lightTrails.SetSource(this);

@@ -130,7 +130,9 @@ public sealed class ReplayTests : SceneTest
         Assert.True(Replay.BeginPlayback());
         int strikes = 0;
         Replay.TargetActor.WallHit += (_, _) => strikes++;
-        GameLoop.AdvanceFor(2.5f);
+        GameLoop.AdvanceFor(1.5f);
+        Assert.True(Replay.TargetActor.Node.FindDescendant("WallSparks").Get<ParticleSystem>().Count > 0);
+        GameLoop.AdvanceFor(1f);
         Replay.Seek(0f);
         GameLoop.AdvanceFor(2.5f);
         Assert.Equal(2, strikes);

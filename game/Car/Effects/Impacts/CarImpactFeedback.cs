@@ -77,7 +77,7 @@ public sealed partial class CarImpactFeedback : Component
 
     void EmitImpact(float side, float severity)
     {
-        (Vector3 point, Vector3 inward, Vector3 back) = ContactFrame(side);
+        (Vector3 point, Vector3 inward, Vector3 back) = ContactFrame(car, side);
         PlayHit(point, severity);
         if (GroundFx.IsOffScreen(point, 3f)) return;
 
@@ -100,15 +100,15 @@ public sealed partial class CarImpactFeedback : Component
         if (count < 1) return;
         scrapeSparkAccumulator -= count;
         float side = replaySource?.WallContactSide ?? car.WallContactSide;
-        (Vector3 point, Vector3 inward, Vector3 back) = ContactFrame(side != 0f ? side : Sign(car.LateralOffset));
+        (Vector3 point, Vector3 inward, Vector3 back) = ContactFrame(car, side != 0f ? side : Sign(car.LateralOffset));
         EmitSparks(count, point, inward, back, ScrapeLevel);
     }
 
     /// <summary>The middle of the struck flank, the way from the wall to the road, and the way back along the wall.</summary>
-    (Vector3 Point, Vector3 Inward, Vector3 Back) ContactFrame(float side)
+    internal static (Vector3 Point, Vector3 Inward, Vector3 Back) ContactFrame(CarController_V2 car, float side)
     {
         float height = Clamp(car.RideHeight * 0.65f, 0.22f, 0.55f);
-        Vector3 point = Node.PointToWorld(new(MathF.Max(car.BodyHalfWidth, 0.35f) * side, height, 0f));
-        return (point, (-Node.Right * side).Flat.Normalized(), -Node.Forward.Flat.Normalized());
+        Vector3 point = car.Node.PointToWorld(new(MathF.Max(car.BodyHalfWidth, 0.35f) * side, height, 0f));
+        return (point, (-car.Node.Right * side).Flat.Normalized(), -car.Node.Forward.Flat.Normalized());
     }
 }

@@ -4,7 +4,7 @@ using static Vantor.Engine.Maths;
 namespace Vantor.Car.Effects;
 
 /// <summary>
-/// Sparks of a driven car: a burst when it hits a wall, a stream while it grinds along one, and a shower when a corner of its body
+/// Sparks of a car: a burst when it hits a wall, a stream while it grinds along one, and a shower when a corner of its body
 /// strikes the road.
 /// </summary>
 public sealed partial class WallSparksController_V2 : Component
@@ -25,11 +25,15 @@ public sealed partial class WallSparksController_V2 : Component
     const float MaximumTangentialSparkSpeed = 22f, LeastJump = 3f;
 
     CarController_V2 car;
+    ITyreEffectSource? source;
     float contactHoldRemaining, impactCooldownRemaining, grindAccumulator;
     Vector3? previousGrindPoint;
     bool wasInContact;
 
     protected override int Order => HookOrder.AfterCameras;
+
+    /// <summary>For a car that only mirrors a drive, whose <see cref="CarImpactFeedback"/> bursts for it.</summary>
+    public void SetSource(ITyreEffectSource mirrored) => source = mirrored;
 
     protected override void OnCreate() => car = Node.Get<CarController_V2>()!;
 
@@ -45,6 +49,11 @@ public sealed partial class WallSparksController_V2 : Component
     {
         float dt = Time.Frame;
         if (car == null || dt <= 0f) return;
+        if (source != null)
+        {
+            FollowMirrored(source, dt);
+            return;
+        }
         if (car.HasActiveCarContact)
         {
             Forget();
@@ -79,6 +88,19 @@ public sealed partial class WallSparksController_V2 : Component
         wasInContact = true;
         if (car.WallScrapeSpeed >= minimumScrapeSpeed) Grind(point, inward, back, car.WallScrapeSpeed, dt);
         else (grindAccumulator, previousGrindPoint) = (0f, null);
+    }
+
+    void FollowMirrored(ITyreEffectSource mirrored, float dt)
+    {
+        if (mirrored.IsScraping && mirrored.Speed >= minimumScrapeSpeed)
+        {
+            (Vector3 point, Vector3 inward, Vector3 back) = CarImpactFeedback.ContactFrame(car, mirrored.WallContactSide);
+            Grind(point, inward, back, mirrored.Speed, dt);
+        }
+        else
+        {
+            previousGrindPoint = null;
+        }
     }
 
     Vector3 BackwardTangent(Vector3 inward)
