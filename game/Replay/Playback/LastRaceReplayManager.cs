@@ -38,7 +38,7 @@ public sealed partial class LastRaceReplayManager : RaceService<LastRaceReplayMa
         {
             if (TargetActor is not { } target) return 0;
             int position = 1;
-            foreach (ReplayActor actor in actors) position += actor.IsThere && actor.CurrentDistance > target.CurrentDistance ? 1 : 0;
+            foreach (ReplayActor actor in actors) position += actor.IsThere && actor.IsAheadOf(target) ? 1 : 0;
             return position;
         }
     }

@@ -10,6 +10,9 @@ public sealed partial class ReplayActor : ITyreEffectSource, ISlideSmokeSource, 
     const float FullTyreSlipAngle = 35f, FullSteerAngle = 35f, FullDriftAngle = 48f, LeastSlipSpeed = 0.5f;
     const float BonnetFov = 90f, WidestBonnetFov = 104f;
 
+    /// <summary>Seconds. The cars of a recorded race are all followed to its end, give or take a step.</summary>
+    const float SameArrival = 2.5f * Time.Step;
+
     static readonly Vector3 BonnetFromLamps =
         new(0f, ChaseCameraController.FrontHeightAboveHeadlights, -ChaseCameraController.FrontDistanceBehindHeadlights);
 
@@ -23,6 +26,15 @@ public sealed partial class ReplayActor : ITyreEffectSource, ISlideSmokeSource, 
 
     /// <summary>Along the road. On a loop it counts on from lap to lap.</summary>
     public float CurrentDistance => CurrentFrame.Distance;
+
+    /// <summary>At the finish each stands where its recording ends, give or take a metre: there it counts who came first.</summary>
+    public bool IsAheadOf(ReplayActor other)
+    {
+        bool arrived = MathF.Max(appliedTime, other.appliedTime) >= MathF.Min(ArrivesAt, other.ArrivesAt);
+        return arrived && MathF.Abs(ArrivesAt - other.ArrivesAt) > SameArrival
+            ? ArrivesAt < other.ArrivesAt
+            : CurrentDistance > other.CurrentDistance;
+    }
 
     public float Rpm => CurrentFrame.Rpm;
     public float IdleRpm => data.IdleRpm;

@@ -25,6 +25,9 @@ public sealed partial class ReplayActor : Component
     /// <summary>Whether the car was in the race at this time.</summary>
     public bool IsThere => Node.Active;
 
+    /// <summary>In seconds, like all times of the replay.</summary>
+    float ArrivesAt => data.JoinsAt + Puppet.Interval(data.FrameInterval) * (data.GhostFrames.Count - 1);
+
     /// <summary>How far it has faded before it goes.</summary>
     public float Leaving01 { get; private set; }
 

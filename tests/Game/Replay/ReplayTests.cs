@@ -112,6 +112,34 @@ public sealed class ReplayTests : SceneTest
     }
 
     [Fact]
+    public void At_the_end_of_a_replay_from_files_whoever_came_first_is_first()
+    {
+        TestDrive drive = Record("vuzezad-s1", "", seconds: 3f);
+        GhostRecordingFrame[] poses = GhostCar.ReadGhost(GhostRecorder.Instance.BuildGhostBytes()).Frames;
+        ReplayCarRecording Car(IEnumerable<GhostRecordingFrame> frames)
+        {
+            var car = new ReplayCarRecording { CarId = drive.Setup.Car.Id, FrameInterval = Time.Step };
+            car.GhostFrames.AddRange(frames);
+            return car;
+        }
+
+        GhostRecordingFrame last = poses[^1], farther = last with { Position = last.Position + last.Rotation.Forward };
+        var recording = new ReplayRecording
+        {
+            FromFile = true, Duration = 4f, Cars = { Car(poses), Car([.. Enumerable.Repeat(poses[0], 50), .. poses, farther]) },
+        };
+        LastRaceReplayManager.SetLoadedReplay(recording);
+        Assert.True(Replay.BeginPlayback());
+        foreach (float time in (float[])[2f, 4f])
+        {
+            Replay.Seek(time);
+            Assert.Equal(1, Replay.TargetPosition);
+        }
+        Replay.CycleTarget(1);
+        Assert.Equal(2, Replay.TargetPosition);
+    }
+
+    [Fact]
     public void A_car_that_stopped_on_full_lock_drives_its_replay_on_straight_wheels()
     {
         Node wheel = Record("vuzezad-s1", "", seconds: 1f).Car.FrontLeftWheel.Anchor;
