@@ -23,7 +23,7 @@ public sealed class RailTrainMover : Component
     IInstanceSectors sink;
     RaceTrack? road;
     int instance = -1, point = 1, sector = int.MinValue;
-    float speed;
+    float speed, replayedTo;
     bool fired, replaying;
 
     public float Distance { get; private set; }
@@ -62,10 +62,11 @@ public sealed class RailTrainMover : Component
 
     protected override void OnFrame()
     {
-        // It comes once in the race, and once more in its replay.
+        // It comes once in the race, and again whenever a replay gets there.
         bool inReplay = LastRaceReplayManager.Watched != null;
-        if (inReplay != replaying) Rearm();
-        replaying = inReplay;
+        float time = inReplay ? LastRaceReplayManager.Instance.PlaybackTime : 0f;
+        if (inReplay != replaying || time < replayedTo) Rearm();
+        (replaying, replayedTo) = (inReplay, time);
         if (!fired && IsTriggered()) StartRun();
         if (Running) Step(Time.Frame);
     }

@@ -2,6 +2,7 @@ using Vantor.App;
 using Vantor.Audio;
 using Vantor.Car.Effects;
 using Vantor.Car.Look;
+using Vantor.Environment;
 using Vantor.Race;
 using Vantor.Replay;
 using Vantor.Vehicle;
@@ -109,6 +110,24 @@ public sealed class ReplayTests : SceneTest
         GameLoop.Advance();
         Assert.Equal([drive.Car], Scenes.FindAll<CarController_V2>(Search.All));
         Assert.True(drive.Car.Node.Active && GameManager.GameplayCamera.Enabled);
+    }
+
+    [Fact]
+    public void A_train_comes_again_when_the_replay_goes_back()
+    {
+        TestDrive drive = Record("vuzezad-s1", "", seconds: 6f);
+        var train = new Node("Train").Add<RailTrainMover>();
+        train.Setup([Vector3.Zero, new(0f, 0f, 90f)], [0, 0], station: 90f, trigger: drive.Road.RaceStartDistance + 30f, window: 200f, speed: 10f,
+            accel: 2f, movingBody: new Node("Carriage"), drive.Road, culling: null, instanceIndex: 0);
+        Assert.True(Replay.BeginPlayback());
+        for (int showing = 0; showing < 2; showing++)
+        {
+            Replay.Seek(0f);
+            GameLoop.Advance();
+            Assert.Equal((false, 90f), (train.Running, train.Distance));
+            GameLoop.AdvanceFor(5f);
+            Assert.True(train.Running);
+        }
     }
 
     [Fact]
