@@ -122,7 +122,6 @@ public sealed partial class ReplayScreenView : ScreenController
     {
         if (!gaugeDock.Active || replay.TargetActor is not { CurrentFrame: var frame } actor) return;
         gauge.UpdateReplayTelemetry(
-            frame.Speed, frame.Rpm, actor.RedlineRpm, frame.Gear, frame.DriftAngle, frame.SlipYawVelocity, actor.BoostPercent,
-            Time.UnscaledFrame);
+            frame.Speed, frame.Rpm, actor.RedlineRpm, frame.Gear, frame.DriftAngle, frame.SlipYawVelocity, actor.BoostPercent, Time.Frame);
     }
 }
