@@ -46,7 +46,8 @@ public static class GhostStorage
             && !read.CarId.Contains('\0') && double.IsFinite(read.Metres) ? read : new("", 0, 0);
         long duration = (long)Math.Round(ghost.Seconds * 1000);
         Trail? trail = duration > 0 ? Trail.Of(frames, ghost.Seconds, call.Catalogue.roads) : null;
-        // On a private server everybody is the same player, who may have begun a new account. All who only hold the throttle drive one run.
+        // On a private server everybody is the same player, who may have begun a new account.
+        // And all who only hold the same key drive the same run.
         bool mayBeCopied = trail != null && !call.Backend.IsPrivate && ghost.Steered > LeastSteered;
         bool copied = mayBeCopied && call.Read(step => IsAnothers(step, trail!, duration));
 

@@ -98,7 +98,7 @@ public sealed class BoardTests : ServerTest
     }
 
     [Fact]
-    public void AllWhoOnlyHoldTheThrottleStandOnTheBoard()
+    public void AllWhoOnlyHoldOneKeyStandOnTheBoard()
     {
         byte[] run = Caller.Ghost(Coupe, 60_000, 1000, steers: false);
         foreach (Caller driver in new[] { SignUp(), SignUp() })

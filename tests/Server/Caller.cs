@@ -49,7 +49,7 @@ public sealed class Caller(TestServer server)
     /// <summary>A straight run in the ghost file's layout, written without the game's help.</summary>
     /// <param name="metres">Less than 0 for the other way.</param>
     /// <param name="aside">How far beside the middle the car is at each step.</param>
-    /// <param name="steers">False for a driver who only holds the throttle.</param>
+    /// <param name="steers">False for a driver who only holds one key.</param>
     public static byte[] Ghost(string car, int timeMs, float metres, float start = 0, Func<int, float> aside = null, bool steers = true)
     {
         using var stream = new MemoryStream();
@@ -65,7 +65,7 @@ public sealed class Caller(TestServer server)
         for (int i = 0; i <= steps; i++)
         {
             foreach (float number in new[] { start + metres * i / steps, 0, aside?.Invoke(i) ?? 0, 0, 0, 0, 1 }) writer.Write(number);
-            writer.Write(steers);
+            writer.Write((sbyte)(steers && i % 2 == 0 ? -1 : 1));
             writer.Write(new byte[2]);
         }
         return stream.ToArray();

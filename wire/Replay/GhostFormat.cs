@@ -8,7 +8,9 @@ namespace Vantor.Replay;
 public readonly record struct GhostRecordingFrame(Vector3 Position, Quaternion Rotation, bool Nitro = false);
 
 /// <summary>What the server checks a claimed result against.</summary>
-/// <param name="Steered">For which share of the run the driver steered.</param>
+/// <param name="Steered">
+/// For which share of the run the driver steered to the side to which they steered less: 0 for whoever only held one key.
+/// </param>
 public readonly record struct GhostMeasure(string CarId, double Seconds, double Metres, double Steered = 0);
 
 /// <summary>
@@ -125,7 +127,8 @@ public static class GhostFormat
             double metres = 0;
             for (int i = 1; i < frames.Length; i++) metres += Vector3.Distance(frames[i - 1].Position, frames[i].Position);
             int end = (int)reader.BaseStream.Position;
-            int steered = Enumerable.Range(0, frames.Length).Count(i => bytes[end - i * FrameSize - FrameInputsSize] != 0);
+            int[] sides = [.. Enumerable.Range(0, frames.Length).Select(i => Math.Sign((sbyte)bytes[end - i * FrameSize - FrameInputsSize]))];
+            int steered = Math.Min(sides.Count(side => side < 0), sides.Count(side => side > 0));
             return new GhostMeasure(carId, (frames.Length - 1) * (double)interval, metres, (double)steered / frames.Length);
         }
         catch (Exception exception) when (IsDamage(exception))

@@ -40,6 +40,7 @@ public sealed class DrivenGhostTests : SceneTest
         }
         FinishedRun run = FinishedRun.Last;
         GhostMeasure ghost = GhostFormat.Measure(run.Ghost, out GhostRecordingFrame[] driven).Value;
+        Assert.InRange(ghost.Steered, 0.2, 0.5);
         Trail trail = Trail.Of(driven, ghost.Seconds, Served.roads);
         var stored = new StoredGhost
         {

@@ -30,7 +30,7 @@ public sealed class GhostFileTests : SceneTest
         Assert.Equal(Samples.Select(sample => new GhostRecordingFrame(sample.Position, sample.Rotation, sample.Nitro)), run.Frames);
         Assert.True(GhostCar.TryReadScoreSplits(bytes, out int[] splits) && splits is [0, .., 511]);
         Assert.Equal(build, WireJson.Read<GhostMetadata>(GhostCar.ExtractVisualSnapshotJson(bytes)));
-        Assert.Equal(new GhostMeasure("CarIdä", Time.Step, 5, Steered: 0.5), GhostFormat.Measure(bytes, out _));
+        Assert.Equal(new GhostMeasure("CarIdä", Time.Step, 5), GhostFormat.Measure(bytes, out _));
     }
 
     [Theory]
