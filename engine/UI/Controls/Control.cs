@@ -27,7 +27,10 @@ public abstract class Control : Component, IPressHandler, IHoverHandler
         }
     }
 
-    /// <summary>It spends money or leaves somebody: Enter presses it only once an arrow has led to it, and never in passing.</summary>
+    /// <summary>
+    /// It spends money or leaves somebody: Enter presses it only once an arrow has led to it, and never in passing. Unless it also
+    /// <see cref="LeadsOn"/>, keys begin elsewhere, however large it is.
+    /// </summary>
     public bool Guarded { get => guarded; set => guarded = value; }
 
     /// <summary>It is what comes next: the first Enter takes it, though others may be larger.</summary>

@@ -76,10 +76,9 @@ public static partial class KeyCursor
     }
 
     /// <summary>
-    /// Follows the control as it moves. One that has gone from a list leaves its place to the nearest; on a new screen or under a popup the
-    /// first is next, and once that closes the one that opened it. Until the player leads it elsewhere,
-    /// it goes on to a larger one that opens later.
-    /// Where the largest spends money, it frames nothing until an arrow is pressed.
+    /// Follows the control as it moves. One that has gone from a list leaves its place to the nearest. A new screen or popup begins at its
+    /// first, and once that closes it is back on what opened it. Until the player leads it elsewhere, it goes on to what leads on and opens
+    /// later. Where that spends money, it frames nothing until an arrow is pressed.
     /// </summary>
     static void Settle()
     {
@@ -96,7 +95,8 @@ public static partial class KeyCursor
         // What has closed, or lies below a popup, has not scrolled it away.
         if (wheel?.IsWithin(Now.scrolled) != true) Now.scrolled = null;
         bool leavesPlace = Now.scrolled != null || (wheel != null && Now.list?.IsWithin(wheel) == true && OthersRemain());
-        if (Now.target != null && !leavesPlace && !Now.leaves) Now.covered.Add((Now.target, Now.list, Now.place));
+        // Who has used the mouse meanwhile does not come back to where the arrows were.
+        if (Now.awake && Now.target != null && !leavesPlace && !Now.leaves) Now.covered.Add((Now.target, Now.list, Now.place));
         (Now.target, Now.led, Now.leaves) = (null, leavesPlace, false);
         if (Now.stops.Count == 0 || Now.PageComes?.Invoke() == true || (!leavesPlace && ReturnsToCovered())) return;
         Stop next = leavesPlace ? Now.stops.MinBy(static stop => Vector2.Distance(stop.Seen.Center, Now.place)) : First();
@@ -150,16 +150,18 @@ public static partial class KeyCursor
     /// <summary>Where a page begins: at what leads on, or else at the largest. Of several alike it is the chosen one, or the first.</summary>
     static Stop First()
     {
-        float most = Now.stops.Max(Weight);
-        Stop first = Now.stops.Find(stop => ClearlyLarger * Weight(stop) >= most);
-        int chosen = Now.stops.FindIndex(stop => stop.Control.Parent == first.Control.Parent && stop.Control.Get<Control>() is { Chosen: true });
-        return chosen < 0 ? first : Now.stops[chosen];
+        Stop largest = Now.stops.MaxBy(Weight);
+        int chosen = Now.stops.FindIndex(stop => IsBeside(stop, largest) && stop.Control.Get<Control>() is { Chosen: true });
+        return chosen >= 0 ? Now.stops[chosen]
+            : Now.stops.Find(stop => IsBeside(stop, largest) && ClearlyLarger * Weight(stop) >= Weight(largest));
     }
+
+    static bool IsBeside(Stop stop, Stop other) => stop.Control.Parent == other.Control.Parent;
 
     static float Weight(Stop stop) => stop.Control.Get<Control>() switch
     {
         { LeadsOn: true } => float.PositiveInfinity,
-        null or Button => Area(stop.Seen),
+        null or Button { Guarded: false } => Area(stop.Seen),
         _ => 0f,
     };
 

@@ -3,7 +3,7 @@ namespace Vantor.Engine.UI;
 /// <summary>
 /// Lets keys and the gamepad do what a finger does: arrows go from control to control, and Enter, Space or the south button taps the one
 /// that is framed. It comes with the first arrow, or with an Enter that nothing waits for, and goes as soon as a pointer is used. Where one
-/// button is larger than all others, that Enter taps it at once.
+/// button leads on, or is larger than all others, that Enter taps it at once.
 /// </summary>
 public static partial class KeyCursor
 {
@@ -138,11 +138,11 @@ public static partial class KeyCursor
 
     static void Go(Vector2 way)
     {
-        bool wasAwake = Now.awake;
-        (Now.awake, Now.mouseRest) = (true, Input.MousePosition);
         Pointers.LastTap = default;    // what an arrow leads to is meant
         Now.leaves = false;
         Settle();
+        bool wasAwake = Now.awake;
+        (Now.awake, Now.mouseRest) = (true, Input.MousePosition);
         if (Now.target == null)
         {
             if (Now.stops.Count > 0 && !ReturnsToCovered(byArrow: true)) StopAt(First());
@@ -206,7 +206,10 @@ public static partial class KeyCursor
         public Node? target, list;
         public Vector2 place, heldWay, mouseRest;
         public float repeatAt, checkAt;
-        public bool awake, leaves;
+        public bool awake;
+
+        /// <summary>The player has gone back from where it stands, which is not remembered then.</summary>
+        public bool leaves;
 
         /// <summary>What an arrow that leads no further has turned like a wheel.</summary>
         public Node? scrolled;

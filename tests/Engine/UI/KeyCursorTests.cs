@@ -139,7 +139,7 @@ public sealed class KeyCursorTests : CanvasTest
             </Node>
             """);
         var buy = root.FindDescendant("buy")!;
-        buy.Get<Button>()!.Guarded = true;
+        buy.Get<Button>()!.Guarded = buy.Get<Button>()!.LeadsOn = true;
         Press(Key.Enter);
         buy.Active = true;
         for (int i = 0; i < 20; i++) Press(Key.Enter);
@@ -272,6 +272,9 @@ public sealed class KeyCursorTests : CanvasTest
         // Whoever takes the mouse meanwhile, or drives, begins anew.
         Touch(PointerAction.Move, new Vector2(50, 50));
         Assert.Equal(("next", "next"), (Open(false) ?? Walk(Key.Down), KeyCursor.Target?.Name));
+        Assert.Equal("same card", Walk(Key.Down));
+        Touch(PointerAction.Move, new Vector2(80, 80));
+        Assert.Equal((null, "ok", "next"), (Open(true), Walk(Key.Down), Open(false)));
     }
 
     [Fact]

@@ -29,6 +29,7 @@ public sealed class WheelSpinTypeTile : Component
     public void Show(int count, bool current)
     {
         bool available = count > 0 || type == WheelSpinType.Regular;
+        button.Chosen = current;
         icon.Show(type);
         nameLabel.Value = WheelSpinWallet.NameOf(type);
         (nameLabel.Color, rim.Color, fill.Color) = current ? (onText, onRim, onFill) : (offText, offRim, offFill);

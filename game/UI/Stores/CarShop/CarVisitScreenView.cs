@@ -15,7 +15,7 @@ public sealed partial class CarVisitScreenView : ScreenController, IOpensDirectl
     [Authored] Text sourceLabel, powerValue, driveValue, weightValue, specLabel;
     [Authored] Text priceCaption, priceLabel, consequenceLabel, fundsLabel;
     [Authored] Text[] stateChipLabels = [];
-    [Authored] Button buyButton, backButton;
+    [Authored] Button buyButton;
     [Authored] PayButton payButton;
     [Authored] CarPurchaseConfirm confirmOverlay;
     [Authored] string dealerSource = "DEALER", marketplaceSource = "USED MARKET";
@@ -131,7 +131,6 @@ public sealed partial class CarVisitScreenView : ScreenController, IOpensDirectl
         if (context == null) return;
         bool affordable = Price.CanAfford;
         SetInteractable(buyButton, affordable);
-        backButton.LeadsOn = !affordable;
         payButton.Set(Price.PayText, affordable);
         SetText(fundsLabel, affordable ? "" : context.Gold ? notEnoughGold : notEnoughSilver);
         SetShown(fundsLabel, !affordable);

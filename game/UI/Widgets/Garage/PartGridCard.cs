@@ -18,6 +18,7 @@ public sealed class PartGridCard : SelectionCard
     /// <param name="detail">The price, or the level that unlocks it.</param>
     public void SetPart(State state, string? detail, bool picked, int copies)
     {
+        Button?.Chosen = picked || state == State.OnCar;
         inUseChip?.Active = state == State.InUse;
         countBadge?.Active = copies > 1;
         countLabel?.Value = $"×{copies:N0}";

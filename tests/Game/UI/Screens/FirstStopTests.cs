@@ -10,7 +10,7 @@ public sealed class FirstStopTests : SceneTest
     [InlineData("TrackSelection", "Pass_Akebi"), InlineData("OpponentSelect", "RivalCard"), InlineData("Friends", "CatalogTab")]
     [InlineData("CarSelect", "CarCard_Citizen"), InlineData("RecordRaceSetup", "startButton"), InlineData("Ranked", "startButton")]
     [InlineData("Garage --view WheelsMenu", "RuntimeCard_1"), InlineData("Garage --view Paint", "Chip-gloss")]
-    [InlineData("Garage --view Plate", "doneButton"), InlineData("Garage --view Spoiler", "RuntimeCard_0")]
+    [InlineData("Garage --view Plate", "doneButton"), InlineData("Garage --view Body", "back")]
     public void Keys_begin_at_what_leads_on_and_never_at_a_price_or_the_purse(string screen, string first)
     {
         ScriptedPlayer.Boot($"--screen {screen} --save late --open-held").Press(Key.Down).Wait(1f);
