@@ -1,6 +1,7 @@
 # Shared by play, tool and check: installs what the machine lacks and builds what is stale.
 root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
-export DOTNET_NOLOGO=1 DOTNET_CLI_TELEMETRY_OPTOUT=1
+# The first keeps numbers and dates alike everywhere, also where the player has set it otherwise.
+export DOTNET_SYSTEM_GLOBALIZATION_INVARIANT=1 DOTNET_NOLOGO=1 DOTNET_CLI_TELEMETRY_OPTOUT=1
 tool_program="$root/artifacts/bin/Vantor.Tools/release/Vantor.Tools.dll"
 
 # OpenGL with a software driver, and the libraries that a window needs. Where they can't be installed, the system may have them all the same.
