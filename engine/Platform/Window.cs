@@ -128,7 +128,7 @@ public static unsafe partial class Window
     static Int2 OpeningSize(Int2 wanted)
     {
         SDL_Rect desktop;
-        int usable = SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &desktop) ? desktop.h : TallestInSoftware;
+        int usable = SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &desktop) ? Math.Min(desktop.h, 2 * desktop.w) : TallestInSoftware;
         float height = usable * ShareOfDesktop;
         if (wanted != FitTheDesktop) return wanted.Y <= usable ? wanted : Int2.Round((Vector2)wanted * (height / wanted.Y));
         if (Gpu.IsSoftware) height = Math.Min(height, TallestInSoftware);
