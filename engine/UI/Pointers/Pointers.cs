@@ -6,7 +6,7 @@ public static class Pointers
     /// <summary>The second press of a double click comes sooner than this.</summary>
     public const float DoubleClickSeconds = 0.4f;
 
-    const float ThresholdPixels = 10f, ThresholdScreenHeight = 1920f, TapOnSeconds = 0.25f;
+    const float ThresholdPixels = 14f, ThresholdScreenHeight = 1920f, TapOnSeconds = 0.25f;
 
     static readonly Dictionary<int, PointerTrack> tracks = [];
     static Node? selected;

@@ -9,7 +9,7 @@ public sealed class PointerTests : CanvasTest
     readonly List<string> heard = [];
 
     [Theory]
-    [InlineData(false, 9, "down potential up click")]
+    [InlineData(false, 12, "down potential up click")]
     [InlineData(false, 30, "down potential begin* up* drag* end*")]
     [InlineData(true, 30, "down potential begin* drag* up* click* end*")]
     [InlineData(true, 400, "down potential begin* drag* up* end*")]
