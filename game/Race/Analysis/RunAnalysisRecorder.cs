@@ -11,6 +11,9 @@ public sealed partial class RunAnalysisRecorder : Component
 {
     const float SampleInterval = 0.1f, CenterlineSpacing = 4f;
 
+    /// <summary>A car that has gained no speed over so many samples is no longer getting away from the start.</summary>
+    const int LaunchSamples = 10;
+
     /// <summary>Ten minutes' worth: no ordinary run makes a list grow.</summary>
     const int UsualSamples = 6500, UsualEvents = 128;
 
@@ -24,6 +27,7 @@ public sealed partial class RunAnalysisRecorder : Component
     Vector3[] apexes;
     string recordKey;
     float elapsed, sampleTimer, distance;
+    bool launching;
 
     static RunAnalysisRecorder() => GameLoop.Resetting += static () => LastRun = null;
 
@@ -114,7 +118,7 @@ public sealed partial class RunAnalysisRecorder : Component
             run.PreviousBestProfile = profile?.TotalTime == run.PreviousBestTime ? profile : null;
         }
 
-        (elapsed, sampleTimer, distance) = (0f, 0f, run.RaceStart);
+        (elapsed, sampleTimer, distance, launching) = (0f, 0f, run.RaceStart, true);
         corners = [.. car.Corners.Select(PastTheSeam).OrderBy(corner => corner.entryDistance)];
         apexes = Array.ConvertAll(corners, corner => road.GetPointAtDistance(OnRoad(corner.apexDistance), out Vector3 point, out _, out _)
             ? road.Node.PointToLocal(point)
@@ -191,8 +195,13 @@ public sealed partial class RunAnalysisRecorder : Component
         run.Samples.Add(sample with { Time = elapsed, Distance = distance, Speed = car.ActualSpeed, DriftAngle = car.DriftAngle });
     }
 
-    float IdealSpeedAt(float here) =>
-        car.AdaptiveTrackSpeedProfile is { } profile && profile.TrySampleLineSpeedSpread(road.DriveReversed, here, out float kmh, out _)
-            ? kmh / 3.6f
-            : 0f;
+    /// <summary>None until the car has got away: from a standing start nobody can take the first corner at its full speed.</summary>
+    float IdealSpeedAt(float here)
+    {
+        if (car.AdaptiveTrackSpeedProfile is not { } profile
+            || !profile.TrySampleLineSpeedSpread(road.DriveReversed, here, out float kmh, out _)) return 0f;
+        bool gains = run.Samples.Count < LaunchSamples || run.Samples[^LaunchSamples].Speed < MathF.Max(car.ActualSpeed, 1f);
+        launching &= gains && car.ActualSpeed < kmh / 3.6f;
+        return launching ? 0f : kmh / 3.6f;
+    }
 }

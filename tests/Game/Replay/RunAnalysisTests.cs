@@ -1,3 +1,4 @@
+using Vantor.App;
 using Vantor.Race;
 using Vantor.UI.Race;
 using static Vantor.Track.CornerAnalyzer;
@@ -25,6 +26,16 @@ public sealed class RunAnalysisTests : SceneTest
         if (incident is { } kind) run.Events.Add(new(kind, 6f, 120f, 1f, 0, SampleIndex: 60));
         run.GradeCorners([Corner], null);
         Assert.Equal((grade, advice), (Assert.Single(run.Corners).Grade, run.Corners[0].Advice));
+    }
+
+    [Fact]
+    public void A_corner_just_after_a_standing_start_costs_no_time()
+    {
+        GameStartup.Stages.Run(() => ReplaySubject.Record(DriveSetup.From("akebi-s4", new Arguments([])), seconds: 12f));
+        RunAnalysisData run = RunAnalysisRecorder.LastRun;
+        Assert.InRange(run.Corners[0].EntryDistance - run.RaceStart, 0f, 50f);
+        Assert.InRange(run.Corners[0].TimeLost, 0f, 0.1f);
+        Assert.True(run.Samples[^1].HasIdeal);
     }
 
     [Fact]
