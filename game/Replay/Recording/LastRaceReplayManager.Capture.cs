@@ -75,7 +75,8 @@ public sealed partial class LastRaceReplayManager
         {
             TrackKey = GhostRecorder.CurrentTrackKey(),
             FrameInterval = Time.Step,
-            ModeLabel = RaceModeInfo.DisplayName(StoryRaceContext.Active?.Mode ?? StoryRaceMode.TimeTrial),
+            ModeLabel = RaceModeInfo.DisplayName(StoryRaceContext.Active?.Mode
+                ?? (DriftCompetitionDirector.IsDriftCompetition ? StoryRaceMode.DriftTrial : StoryRaceMode.TimeTrial)),
             Highlights = { Capacity = UsualHighlights },
         };
         captureClock = 0f;
