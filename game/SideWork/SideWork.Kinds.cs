@@ -63,7 +63,9 @@ public static partial class SideWork
     {
         { reverse: true } => SideTwist.Reverse,
         { weather: (int)WeatherOverride.Rain } => SideTwist.Rain,
-        _ => Array.Find([SideTwist.Night, SideTwist.Sunset], twist => (int)HourOf(offer.trackId, twist) == offer.time),
+        { time: (int)TimeOfDayOverride.Night } => SideTwist.Night,
+        { time: (int)TimeOfDayOverride.Sunset } => SideTwist.Sunset,
+        _ => SideTwist.Plain,
     };
 
     /// <summary>Two offers with the same template are the same work again.</summary>

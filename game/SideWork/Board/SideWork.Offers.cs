@@ -17,19 +17,14 @@ public static partial class SideWork
         anchor = 0.5f,
         reverse = twist == SideTwist.Reverse,
         weather = (int)(twist == SideTwist.Rain ? WeatherOverride.Rain : WeatherOverride.Clear),
-        time = (int)HourOf(region.TrackId, twist),
+        time = (int)(twist switch
+        {
+            SideTwist.Night => TimeOfDayOverride.Night,
+            SideTwist.Sunset => TimeOfDayOverride.Sunset,
+            _ => TimeOfDayOverride.TrackDefault,
+        }),
         drawnUtc = StoryClock.NowUnixSeconds,
     };
-
-    /// <summary>Where the road's own hour is the one that the twist would bring, it brings the day.</summary>
-    static TimeOfDayOverride HourOf(string trackId, SideTwist twist) =>
-        (twist, TrackConditions.Default(ContentRegistry.GetTrackById(trackId)).TimeOfDay) switch
-        {
-            (SideTwist.Night, not TrackTimeOfDay.Night) => TimeOfDayOverride.Night,
-            (SideTwist.Sunset, not TrackTimeOfDay.Sunset) => TimeOfDayOverride.Sunset,
-            (SideTwist.Night or SideTwist.Sunset, _) => TimeOfDayOverride.Day,
-            _ => TimeOfDayOverride.TrackDefault,
-        };
 
     /// <summary>False when there is no room or no course for it.</summary>
     static bool BuildOffer(SideWorkOffer offer, SideState state, int courseSeed, ref SideRng dice)

@@ -115,18 +115,15 @@ public static partial class SideWork
         if (offer.regular >= 0) offer.tier = EffectiveTier(offer.regular, state.TopTier);
     }
 
-    // Whoever is not met for long keeps up with the other races, or he would never be met again.
-    static int EffectiveTier(int index, int topTier) =>
-        IsFastest(index) ? topTier : Math.Clamp(Data.regulars[index].tier, Math.Max(topTier - TierSpread + 1, 1), topTier);
+    static int EffectiveTier(int index, int topTier) => IsFastest(index) ? topTier : Math.Min(Data.regulars[index].tier, topTier);
 
-    /// <summary>The free regular nearest to a tier who was raced least, or -1. Word of a player who beat a pass's fastest brings visitors.</summary>
+    /// <summary>The free regular nearest to a tier, or -1. Word of a player who beat a pass's fastest brings visitors.</summary>
     static int PickRegular(int pass, int wantedTier, int topTier, ref SideRng dice)
     {
         if (pass is < 0 or >= RegularPasses) return -1;
         int Nearest(Func<int, bool> eligible) => Enumerable.Range(0, RegularCount)
             .Where(index => eligible(index) && Data.regulars[index] is { seed: not 0, carId.Length: > 0 } && !RegularOnMap(index))
             .OrderBy(index => Math.Abs(EffectiveTier(index, topTier) - wantedTier))
-            .ThenBy(index => Data.regulars[index].wins + Data.regulars[index].losses)
             .FirstOrDefault(-1);
 
         bool visit = Data.regulars[pass * RegularsPerPass + FastestSlot].wins > 0 && dice.Next(100) < VisitorShare;

@@ -32,18 +32,14 @@ public sealed class SideWorkTests : CareerTest
                 Assert.Distinct(Offers.Where(offer => !offer.hot).Select(offer => (offer.trackId, SideWork.ModeOf(offer.Kind))));
                 foreach (var offer in Offers.ToList())
                 {
-                    var sky = TrackConditions.Resolve(offer.Track, (TimeOfDayOverride)offer.time, (WeatherOverride)offer.weather);
-                    seen.UnionWith([offer.Kind.ToString(), offer.dropId, offer.regular >= 0 ? "regular" : null, offer.trackId + sky]);
+                    seen.UnionWith([offer.Kind.ToString(), offer.dropId, offer.regular >= 0 ? "regular" : null]);
                     AssertDrivable(offer);
                     AssertYields(offer);
                 }
                 foreach (var offer in Offers.ToList()) SeasonPlayer.Win(MapCareerEvents.BuildConfig(MapCareerEvents.Find(offer.id)));
             }
         });
-        var skies = Enum.GetValues<TrackTimeOfDay>().Select(hour => new TrackConditions(hour, TrackWeather.Clear))
-            .SelectMany(sky => ContentRegistry.Tracks.Select(track => track.Id + sky));
-        Assert.Superset(new HashSet<string>([.. Enum.GetNames<SideWorkKind>(), "house", "regular", .. skies]), seen);
-        Assert.DoesNotContain(SideWork.Data.regulars, regular => regular is { generation: 0, wins: 0 });    // all have been met
+        Assert.Superset(new HashSet<string>([.. Enum.GetNames<SideWorkKind>(), "house", "regular"]), seen);
         Assert.Contains(SideWork.Data.regulars, regular => regular.generation > 0);
         Assert.Contains(SideWork.Data.regulars, regular => regular.carRound > 0);
         Assert.Equal(24, SideWork.Data.receipts.Count);

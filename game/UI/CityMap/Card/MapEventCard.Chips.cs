@@ -66,7 +66,7 @@ public sealed partial class MapEventCard
     {
         if (SideWork.Offer(offerId) is not { } offer) return;
         Color RimFor(bool twist) => twist ? twistRim : sidePlainRim;
-        timeChip.Rim = RimFor((TimeOfDayOverride)offer.time != TimeOfDayOverride.TrackDefault);
+        timeChip.Rim = RimFor((TimeOfDayOverride)offer.time is TimeOfDayOverride.Sunset or TimeOfDayOverride.Night);
         weatherChip.Rim = RimFor((WeatherOverride)offer.weather == WeatherOverride.Rain);
         reverseConditionChip.Rim = twistRim;
         reverseConditionChip.ShowIf(offer.reverse, LocalizationService.Get(LocKey.UiDailyDirectionReverse, "REVERSE"));
