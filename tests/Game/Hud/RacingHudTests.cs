@@ -83,8 +83,9 @@ public sealed class RacingHudTests : RaceTest
         Player.SetFrozen(true);
         CarController_V2 ann = AddRival("Ann", 20f, -1.5f);
         AddRival("Bo", 20.5f, 1.5f);
-        Until(() => Hud.Feedback.TagFloats);
-        GameLoop.AdvanceFor(1f);
+        GameLoop.AdvanceFor(2.2f);
+        Assert.DoesNotContain("Ann", Words);    // fresh off the grid, a car's length would read as seconds
+        GameLoop.AdvanceFor(0.8f);
         for (int turn = 0; turn < 10; turn++)
         {
             Move(turn % 2 == 0 ? 1f : -1f, ann);

@@ -36,9 +36,11 @@ public sealed partial class RaceFeedbackHudView
         TickRankedDelta(run);
         if (session.TryGetRivalGap(out float metres, out float seconds, out float closing, out bool ahead, out string name, out Node? car))
         {
+            bool settingOff = run.RunElapsed < SettingOffSeconds;
             pursuit.SetGap(name.OrIfEmpty("RIVAL"), metres, seconds, closing, ahead, car);
+            pursuit.GivesWay |= settingOff;
             bool threatens = !ahead && seconds < ThreatSeconds && run.RemainingDistance < ThreatMetres && FinishLineTrigger.IsRunUnderWay;
-            standing.SetGap(seconds, hidden: pursuit.Floating || run.RunElapsed < SettingOffSeconds, threatens);
+            standing.SetGap(seconds, hidden: pursuit.Floating || settingOff, threatens);
             if (threatens) ShowThreat(1f - seconds / ThreatSeconds);
         }
         if (IsBattle) TickBattleKnockout(session, run);

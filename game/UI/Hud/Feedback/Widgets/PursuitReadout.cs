@@ -29,7 +29,7 @@ public sealed class PursuitReadout : Component
     public bool Dropped { get; private set; }
     public bool Floating { get; private set; }
 
-    /// <summary>While set it fades out, since the banner may stand where it floats.</summary>
+    /// <summary>While set it fades out: the banner may stand where it floats, or its figures mean nothing yet.</summary>
     public bool GivesWay { get; set; }
 
     // After the camera has moved, or the tag would trail its car by a frame.
