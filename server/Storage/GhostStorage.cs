@@ -51,7 +51,9 @@ public static class GhostStorage
         bool mayBeCopied = trail != null && !call.Backend.IsPrivate && ghost.Steered > LeastSteered;
         bool copied = mayBeCopied && call.Read(step => IsAnothers(step, trail!, duration));
 
-        long share = Math.Min(BytesPerPlayer, new DriveInfo(call.Backend.Folder).AvailableFreeSpace / PartsOfDisk);
+        // A private server's disk is the player's own.
+        long share = call.Backend.IsPrivate ? long.MaxValue
+            : Math.Min(BytesPerPlayer, new DriveInfo(call.Backend.Folder).AvailableFreeSpace / PartsOfDisk);
         return call.Write(step =>
         {
             if (step.Sql.Any($"objects where bucket = {bucket} and path = {path}")) throw new Refusal("Duplicate", 409);
