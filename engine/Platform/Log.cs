@@ -33,12 +33,24 @@ public static class Log
     /// <summary>A mistake in authored content, in the form that editors jump to.</summary>
     public static void Fault(string file, int line, string text) => Write(LogLevel.Error, $"{file}({line}): {text}", label: "");
 
+    /// <summary>On the console. It may lead to a file on a full disk, or to a terminal that was closed; the game goes on without it.</summary>
+    internal static void Print(string line)
+    {
+        try
+        {
+            Console.Error.WriteLine(line);
+        }
+        catch (IOException)
+        {
+        }
+    }
+
     static void Write(LogLevel level, string text, string? label = null)
     {
         label ??= level switch { LogLevel.Error => "error: ", LogLevel.Warning => "warning: ", _ => "" };
         lock (gate)
         {
-            if (level >= ConsoleLevel) Console.Error.WriteLine(label + text);
+            if (level >= ConsoleLevel) Print(label + text);
             Written?.Invoke(new LogEntry(level, text));
         }
     }

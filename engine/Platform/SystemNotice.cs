@@ -14,7 +14,7 @@ public static unsafe class SystemNotice
     /// <summary>On the console, or in a box of the system's that waits until it has been read.</summary>
     public static void Show(string sentence)
     {
-        Console.Error.WriteLine(sentence);
+        Log.Print(sentence);
         if (IsOutOfSight) SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, Title, sentence, null);
     }
 }
