@@ -158,7 +158,7 @@ public sealed class Database : IDisposable
             }
             catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
             {
-                Console.Error.WriteLine($"[Server] Other users of this computer may be able to read {part}: {exception.Message}");
+                Journal.Note($"Other users of this computer may be able to read {part}: {exception.Message}");
             }
         }
     }

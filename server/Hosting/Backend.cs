@@ -53,7 +53,7 @@ public sealed class Backend : IDisposable
                 }
                 catch (Exception exception) when (exception is InvalidDataException or IOException)
                 {
-                    Console.Error.WriteLine($"[Server] {ServerSettings.FileName} was not taken over: {exception.Message}");
+                    Journal.Note($"{ServerSettings.FileName} was not taken over: {exception.Message}");
                 }
                 settingsWritten = written;
                 return settings;
@@ -74,7 +74,7 @@ public sealed class Backend : IDisposable
             when (IsPrivate && damage.SqliteErrorCode is SQLitePCL.raw.SQLITE_CORRUPT or SQLitePCL.raw.SQLITE_NOTADB)
         {
             // Its one game has all that matters, and sends it again.
-            Console.Error.WriteLine($"[Server] The data is damaged and set aside: {damage.Message}");
+            Journal.Note($"The data is damaged and set aside: {damage.Message}");
             Database.SetAside();
             PrepareDatabase();
         }
@@ -90,7 +90,7 @@ public sealed class Backend : IDisposable
             if (toldOn.GetValueOrDefault(trouble) == today) return;
             toldOn[trouble] = today;
         }
-        Console.Error.WriteLine($"[Server] {trouble}");
+        Journal.Note(trouble);
     }
 
     /// <summary>Throws away what nobody can ask for any more.</summary>

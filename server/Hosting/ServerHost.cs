@@ -40,7 +40,7 @@ public sealed class ServerHost : IDisposable
         Port = new Uri(app.Urls.First()).Port;
         if (!backend.IsPrivate) backend.Rooms.Relay = relay = new Relay(backend.Rooms, () => backend.Now, address, Port);
         if (relay != null && relay.Port != Port)
-            Console.Error.WriteLine($"[Server] UDP port {Port} is taken: two-player races need UDP port {relay.Port} to be open instead.");
+            Journal.Note($"UDP port {Port} is taken: two-player races need UDP port {relay.Port} to be open instead.");
         sweeper = new Timer(_ => Sweep(backend, gateway), null, TimeSpan.FromMinutes(1), TimeSpan.FromHours(1));
     }
 
@@ -67,7 +67,7 @@ public sealed class ServerHost : IDisposable
         }
         catch (DbException exception)
         {
-            Console.Error.WriteLine($"[Server] The sweep failed and will be tried again: {exception.Message}");
+            Journal.Note($"The sweep failed and will be tried again: {exception.Message}");
         }
     }
 }

@@ -51,7 +51,7 @@ public sealed class Gateway(Backend backend, string key)
             return new Refusal("request_timeout", 408);
         // A full disk fails every write, and a trace of each would not help it.
         bool isDiskFull = exception is SqliteException { SqliteErrorCode: SQLitePCL.raw.SQLITE_FULL };
-        Console.Error.WriteLine($"[Server] A call failed: {(isDiskFull ? exception.Message : exception)}");
+        Journal.Note($"A call failed: {(isDiskFull ? exception.Message : exception)}");
         return new Refusal("server_error", 500);
     }
 

@@ -53,6 +53,10 @@ public sealed class HostTests : ServerTest
             Pass(TimeSpan.FromDays(1), ann);
             Drive();
             Assert.Equal(3, heard.ToString().Split("newer than this server").Length);
+
+            Console.SetError(new FullDisk());
+            Pass(TimeSpan.FromDays(1), ann);
+            Drive();
         }
         finally
         {
@@ -109,5 +113,10 @@ public sealed class HostTests : ServerTest
         Assert.Contains("The 1 ", HostCommands.DescribeLeftBehind(Server.Backend));
         SignUp();
         Assert.Null(HostCommands.DescribeLeftBehind(Server.Backend));
+    }
+
+    sealed class FullDisk : StringWriter
+    {
+        public override void WriteLine(string line) => throw new IOException("No space left on device");
     }
 }
