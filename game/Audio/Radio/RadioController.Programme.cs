@@ -133,10 +133,15 @@ public sealed partial class RadioController
         if (state == GameState.Finished) EnterMenuMode();
     }
 
-    // A song that ran out during a long frame, or under a cutscene's hold, is followed like any other.
+    // A song that ran out during a long frame is followed like any other; a cutscene's own begins again for whoever reads slowly.
     void HandleAutomaticAdvance()
     {
-        if (Paused || CutsceneMusicHeld || CurrentSong == null || !(primary.Source.IsPlaying || primary.HasPlayedOut)) return;
+        if (Paused || CurrentSong == null || !(primary.Source.IsPlaying || primary.HasPlayedOut)) return;
+        if (CutsceneMusicHeld)
+        {
+            if (primary.HasPlayedOut) StartSong(CurrentSong, settings.menuSongFadeInSeconds, 0f);
+            return;
+        }
         float remaining = primary.RemainingSeconds;
         if (Mode == RadioMode.Race && remaining <= settings.raceSongCrossfadeSeconds) StartNextRaceSong(Math.Max(remaining, 0.01f));
         if (Mode != RadioMode.Menu) return;

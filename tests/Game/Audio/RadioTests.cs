@@ -109,6 +109,20 @@ public class RadioTests : SceneTest
     }
 
     [Fact]
+    public void AScenesSongBeginsAgainForWhoeverTakesLongerThanIt()
+    {
+        RadioSongDefinition own = settings.menuSongs[3];
+        Radio.PlayCutsceneSong(own, 1f, hold: true);
+        GameLoop.AdvanceFor(3f);
+        Only.TimeSeconds = own.Clip.Length - 1f;
+        GameLoop.AdvanceFor(6f);
+        Assert.Equal((own.Clip, settings.menuVolume), (Only.Clip, Gain));
+        Radio.ReleaseCutsceneSong(0f);
+        GameLoop.AdvanceFor(3f);
+        Assert.Equal(settings.defaultMenuSong.Clip, Only.Clip);
+    }
+
+    [Fact]
     public void AScreenWhoseSongIsPlayingAlreadyLeavesItAlone()
     {
         Radio.EnterScreenMusic(settings.defaultMenuSong);
