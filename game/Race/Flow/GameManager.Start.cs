@@ -83,7 +83,7 @@ public sealed partial class GameManager
             CountdownActive = !ownDeparture;
             yield return HoldForReveal();
         }
-        bool talks = MapCareerEvents.HasTrigger(config?.MapEventId, MapCareerEvents.Trigger.RunStart);
+        bool talks = rollsIn && MapCareerEvents.HasTrigger(config?.MapEventId, MapCareerEvents.Trigger.RunStart);
         if (talks) yield return MapCareerEvents.PlayTriggerAndWait(config!.MapEventId, MapCareerEvents.Trigger.RunStart);
         yield return ownDeparture ? Depart(config!, talks) : CountDown();
     }

@@ -35,5 +35,4 @@ public sealed class EventAttemptRecord
     public int aborts;
     public string lastOutcome;    // "started", "win", "skipped", or "loss:" and the cause
     public string lastAttemptId;
-    public bool lossTold;
 }

@@ -90,7 +90,7 @@ public static partial class MapCareerEvents
         var config = NewRace(pin, track);
         config.UseFullLoop = pin.FullLoop;
         if (!pin.FullLoop) (config.TrackStageId, config.FinishAtEndOf) = (pin.RaceStageId, pin.FinishAtEndOf);
-        (config.PreRaceCutscene, config.WinCutscene) = (OpeningCutscene(pin), WinCutscene(pin));
+        (config.PreRaceCutscene, config.WinCutscene) = (PreRaceCutscene(pin), WinCutscene(pin));
 
         float metres = StageMetres(track, pin.RaceStageId) + RaceCycle.JoinedStageMetres(track, pin.RaceStageId, pin.FinishAtEndOf);
         switch (pin.Kind)
@@ -139,8 +139,6 @@ public static partial class MapCareerEvents
 
     /// <summary>Plays the scene of an event that was just won. When it answers false, the caller shows the results itself.</summary>
     public static bool PlayWinCutscene(Action showResults) => StoryRaceContext.Active is { IsMapEvent: true } && WinScene.Play(showResults);
-
-    static CutsceneDefinition? OpeningCutscene(MapEventDefinition pin) => WasDriven(pin.Id) ? null : PreRaceCutscene(pin);
 
     static CutsceneDefinition? PreRaceCutscene(MapEventDefinition pin) => Assets.Load<CutsceneDefinition>(CareerCutscenePath + pin.Id);
 

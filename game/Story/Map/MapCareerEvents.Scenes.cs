@@ -49,16 +49,7 @@ public static partial class MapCareerEvents
 
     public static bool HasTrigger(string? eventId, string? trigger) => ScenesFor(eventId, trigger).Count > 0;
 
-    public static void PlayTrigger(string? eventId, string? trigger, Action? goOn)
-    {
-        var scenes = ScenesFor(eventId, trigger);
-        if (trigger == Trigger.Loss && FindRecord(eventId) is { lossTold: false } record)
-        {
-            record.lossTold = true;
-            SaveCoordinator.RequestCommit(SaveReason.Onboarding);
-        }
-        PlayScenes(scenes, goOn);
-    }
+    public static void PlayTrigger(string? eventId, string? trigger, Action? goOn) => PlayScenes(ScenesFor(eventId, trigger), goOn);
 
     public static IEnumerator PlayTriggerAndWait(string eventId, string trigger)
     {
@@ -119,12 +110,7 @@ public static partial class MapCareerEvents
 
     static CutsceneDefinition? VisitCutscene(MapEventDefinition pin) => Assets.Load<CutsceneDefinition>(CareerCutscenePath + pin.Id + VisitSuffix);
 
-    static IReadOnlyList<string> ScenesFor(string? eventId, string? trigger) =>
-        Find(eventId) is { } pin && !IsTold(eventId, trigger) ? Resolve(pin).For(trigger) : [];
-
-    // Whoever needs ten tries has heard what is said before the first, and after it.
-    static bool IsTold(string? eventId, string? trigger) =>
-        trigger == Trigger.RunStart ? WasDriven(eventId) : trigger == Trigger.Loss && FindRecord(eventId) is { lossTold: true };
+    static IReadOnlyList<string> ScenesFor(string? eventId, string? trigger) => Find(eventId) is { } pin ? Resolve(pin).For(trigger) : [];
 
     static DialogueDefinition? FindScene(string id)
     {

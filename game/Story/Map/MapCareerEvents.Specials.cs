@@ -28,7 +28,7 @@ public static partial class MapCareerEvents
     public static RaceConfig? BuildCollectCourse(MapEventDefinition pin)
     {
         var config = BuildJob(pin, PartsRunCourse.Load(PartsRunCourse.CollectPath));
-        config?.PreRaceCutscene = OpeningCutscene(pin);
+        config?.PreRaceCutscene = PreRaceCutscene(pin);
         return config;
     }
 
@@ -114,7 +114,7 @@ public static partial class MapCareerEvents
         config.DriftSections = [.. pin.DriftSections ?? []];
         config.IsDriftBattle = pin.Id == DriftPracticeId;
         (config.TimeOfDay, config.Weather) = (TimeOfDayOverride.Day, WeatherOverride.Clear);
-        config.PreRaceCutscene = OpeningCutscene(pin);
+        config.PreRaceCutscene = PreRaceCutscene(pin);
         return config;
     }
 }

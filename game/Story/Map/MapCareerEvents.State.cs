@@ -51,9 +51,6 @@ public static partial class MapCareerEvents
     public static EventAttemptRecord? FindRecord(string? id) =>
         Ids.FirstWith(SaveCoordinator.Data.onboarding.eventAttempts, id, record => record.eventId);
 
-    /// <summary>Won or not: another try begins at once, without what was said and shown before the first.</summary>
-    public static bool WasDriven(string? id) => FindRecord(id) != null;
-
     /// <param name="paintTourPassed">Counts the visit to the paint shop as made.</param>
     public static bool PrerequisitesMet(MapEventDefinition pin, bool paintTourPassed = false)
     {

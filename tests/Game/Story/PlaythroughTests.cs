@@ -46,7 +46,9 @@ public sealed class PlaythroughTests : SceneTest
         Assert.Equal((null, true, true), (season.NextStep, MapCareerEvents.StoryComplete && SideWork.PostSeason, MapCareerEvents.HasFirstRunGhost));
         Assert.True(season.Newcomer.Player.Sees("COMPLETED"));
 
-        Assert.Distinct(season.Newcomer.Met.Where(name => name.StartsWith("s1.") && ContentRegistry.GetDialogueById(name) != null));
+        // No scene is played twice, but for those before a race in which the game was closed.
+        string[] closed = [MapCareerEvents.CollectId, "s1.cup.drift_sf", "s1.rival.ren_battle"];
+        Assert.Distinct(season.Newcomer.Met.Where(name => name.StartsWith("s1.") && !closed.Any(name.StartsWith)));
     }
 
     [Theory, InlineData(InputDevice.Keys), InlineData(InputDevice.Gamepad)]
@@ -60,7 +62,7 @@ public sealed class PlaythroughTests : SceneTest
     [Theory]
     [InlineData("s1.sprint.race1", "s1.sprint.race1.before s1.sprint.race1.loss")]
     [InlineData(MapCareerEvents.LowerTurnoutId, "s1.kit.lower_turnout.meet s1.kit.turnout_chase.start s1.kit.turnout_chase.loss")]
-    public void However_often_a_race_is_lost_each_scene_is_heard_once(string id, string heard)
+    public void A_lost_race_is_retried_without_a_scene_and_left_with_one(string id, string heard)
     {
         using var season = new Playthrough(id).Enter();
         Newcomer driver = season.Newcomer;
@@ -68,19 +70,12 @@ public sealed class PlaythroughTests : SceneTest
 
         season.StartPin(id);
         driver.CarryOn(() => driver.Met.Contains("results") && GameManager.Instance.CurrentState == GameState.Racing, "the second try");
-        LoseAndLeave();
-        season.StartPin(id);
-        LoseAndLeave();
+        driver.CarryOn(() => OnResults, "the second loss").Read("loss").Hands.Confirm();
+        driver.Player.Tap("CONTINUE");
+        driver.CarryOnTo(MenuNavigator.VuviriCityMap);
 
-        Assert.Equal($"{id} {heard} {id}", string.Join(' ', driver.Met.Where(name => name.StartsWith("s1."))));
+        Assert.Equal($"{id} {heard}", string.Join(' ', driver.Met.Where(name => name.StartsWith("s1."))));
         Assert.Null(MapCareerEvents.BlockReason(MapCareerEvents.Find(id)));
-
-        void LoseAndLeave()
-        {
-            driver.CarryOn(() => OnResults, "the loss").Read("loss").Hands.Confirm();
-            driver.Player.Tap("CONTINUE");
-            driver.CarryOnTo(MenuNavigator.VuviriCityMap);
-        }
     }
 
     [Theory]

@@ -10,7 +10,7 @@ public sealed partial class DriftBattlePrototypeController
     const float VerdictReadSeconds = 1.8f;
 
     // What is still to be announced once the player's car has come to rest.
-    bool stretchAnnounce, matchAnnounce, careerShow, careerWon;
+    bool stretchAnnounce, matchAnnounce, careerShow, careerWon, lossHeard;
     float verdictSeconds;
 
     bool RivalCrashIsDue => IsMatch && CareerLesson && !IsRewatch && !attemptSettled && bot.IsAlive()
@@ -82,7 +82,7 @@ public sealed partial class DriftBattlePrototypeController
         {
             MatchSettled.Raise(MatchWon);
             if (CareerLesson && MatchWon) ShowMatchWin();
-            else if (CareerLesson) PlayTrigger(MapCareerEvents.Trigger.Loss, null);
+            else if (CareerLesson) TalkOfTheLoss();
         }
         stretchAnnounce = matchAnnounce = false;
     }
@@ -93,7 +93,14 @@ public sealed partial class DriftBattlePrototypeController
         if (!careerShow || (verdictSeconds += Time.Frame) < VerdictReadSeconds) return;
         careerShow = false;
         if (careerWon) WinAndLeave();
-        else PlayTrigger(MapCareerEvents.Trigger.Loss, null);
+        else TalkOfTheLoss();
+    }
+
+    // Another try is half a minute away, and would end in the same words.
+    void TalkOfTheLoss()
+    {
+        if (!lossHeard) PlayTrigger(MapCareerEvents.Trigger.Loss, null);
+        lossHeard = true;
     }
 
     void ShowMatchWin()
