@@ -39,7 +39,7 @@ public sealed class ChaseCar(CarController_V2 car, BotDriver bot, BotDriverDefin
         bot?.SetPaceScriptEnabled(false);
         car.BeginNitroRace();
         CapSpeed(speed, capResponse);
-        Entrant = RaceSession.Instance?.RegisterDynamicEntrant(car, bot, bot?.DisplayName ?? $"RIVAL {rivalNumber:00}");
+        Entrant = RaceSession.Instance?.RegisterDynamicEntrant(car, bot, $"RIVAL {rivalNumber:00}");
     }
 
     public void CapSpeed(float speed, float response) => bot?.SetRendezvousSpeedCap(speed, response);
