@@ -32,6 +32,10 @@ public sealed class FriendBoardRowView : Component
     public readonly record struct Words(string Line, string? Action = null, bool Declinable = false, string? Ago = null);
 
     public FriendEntry? Entry { get; private set; }
+
+    /// <summary>What it tells of whom, by which it is found again in a newer list.</summary>
+    public string? Subject => Entry == null ? null : Entry.id + lineLabel.Value;
+
     public object? Payload { get; private set; }
 
     public void Bind(Action<FriendBoardRowView> onTap, Action<FriendBoardRowView> onAction, Action<FriendBoardRowView> onDecline)

@@ -85,7 +85,7 @@ public sealed class FriendsScreenTests : OnlineScreenTest
     [Fact]
     public void ATapMeansWhoeverStoodUnderTheFinger()
     {
-        Caller[] drivers = [.. new[] { "Ann", "Bob", "Cat", "Dan" }.Select(name => Caller.SignUp(Server, name))];
+        Caller[] drivers = [.. new[] { "Ann", "Bob", "Cat", "Dan", "Eve" }.Select(name => Caller.SignUp(Server, name))];
         Open("--screen Online");
         string own = LocalPlayerProfile.Handle;
         void Ask(Caller driver)
@@ -109,6 +109,13 @@ public sealed class FriendsScreenTests : OnlineScreenTest
         Player.Wait(1f).TapAt(first).WaitForText("FRIENDS 2").TapAt(first).Wait(1f);
         Assert.Equal([drivers[2].Handle, drivers[3].Handle], Friends());
         Player.TapAt(first).WaitForText("FRIENDS 3");
+
+        // Keys stay with whom they stood on, too.
+        KeyCursor.Wake(Player.View<FriendsScreenView>().Node.FindDescendant("actionButton"));
+        Ask(drivers[4]);
+        Client.SetFriendRequests(true, null);
+        Player.WaitForText(drivers[4].Handle).Press(Engine.Key.Enter).WaitForText("FRIENDS 4");
+        Assert.Contains(drivers[0].Handle, Friends());
     }
 
     [Fact]
