@@ -9,6 +9,8 @@ namespace Vantor.UI.Online;
 /// </summary>
 public sealed partial class RecordsBoardList : Component
 {
+    const int FirstPage = 10, LargestPage = 100;
+
     [Authored] ScrollView scroll;
     [Authored] UiRect content, gapMarker;
     [Authored] DailyBoardRowView[] rows = [];
@@ -44,12 +46,17 @@ public sealed partial class RecordsBoardList : Component
     public LeaderboardRow? Mine => mine?.Row;
     public long Total { get; private set; }
 
+    /// <summary>How many places to ask for from the top. Whoever has scrolled down needs as many as there are, to stay where they are.</summary>
+    public int Depth => content.Position.Y <= 0f ? FirstPage : (int)Math.Clamp(lastRunPosition, FirstPage, LargestPage);
+
     public LeaderboardRow LoadedAt(int index) => ItemAt(index).Row;
 
+    /// <param name="staysInPlace">It is the same board, read anew.</param>
     public void Open(
-        BoardPage page, bool isDrift, string trackKey, string? boardCarId, string boardScope, Func<LeaderboardRow, Color?> colorOf)
+        BoardPage page, bool isDrift, string trackKey, string? boardCarId, string boardScope, Func<LeaderboardRow, Color?> colorOf,
+        bool staysInPlace = false)
     {
-        Reset();
+        Reset(staysInPlace ? content.Position.Y : 0f);
         open = true;
         drift = isDrift;
         trackId = trackKey;
@@ -95,7 +102,7 @@ public sealed partial class RecordsBoardList : Component
 
     bool IsTarget(int index) => target != null && LoadedAt(index) == target;
 
-    void Reset()
+    void Reset(float top = 0f)
     {
         version++;
         open = false;
@@ -109,8 +116,8 @@ public sealed partial class RecordsBoardList : Component
         window.Clear();
         StopScrollTo();
         scroll.Stop();
-        content.Position = content.Position.WithY(0f);
-        lastTop = 0f;
+        content.Position = content.Position.WithY(top);
+        lastTop = top;
     }
 
     Item Prepare(LeaderboardRow row)

@@ -45,7 +45,7 @@ public sealed partial class RecordsModeSelectionScreenView
         if (Visible) SupabaseBootstrap.Instance.FetchFriends(known => friendIds = known);
     }
 
-    /// <param name="keepsRows">Until the answer comes, the rows and the chosen one stay.</param>
+    /// <param name="keepsRows">It is the same board: its rows stay until the answer comes, and so do the chosen one and the place in the list.</param>
     void RefreshLeaderboard(bool keepsRows = false)
     {
         int version = ++leaderboardRequestVersion;
@@ -62,11 +62,11 @@ public sealed partial class RecordsModeSelectionScreenView
         string scope = $"{leaderboardScope}".ToLowerInvariant();
         SupabaseBootstrap.Instance.FetchBoardTop(drift, key, car, scope, page =>
         {
-            if (Visible && version == leaderboardRequestVersion) TakeBoard(page, drift, key, car, scope);
-        });
+            if (Visible && version == leaderboardRequestVersion) TakeBoard(page, drift, key, car, scope, keepsRows);
+        }, boardList.Depth);
     }
 
-    void TakeBoard(BoardPage? page, bool drift, string key, string? car, string scope)
+    void TakeBoard(BoardPage? page, bool drift, string key, string? car, string scope, bool staysInPlace)
     {
         readOffline = !OnlineStatus.IsOnline;
         if (page == null)
@@ -85,7 +85,7 @@ public sealed partial class RecordsModeSelectionScreenView
             SetLeaderboardStatus(RecordsBoards.Empty(drift));
             return;
         }
-        boardList.Open(page, drift, key, car, scope, FriendColor);
+        boardList.Open(page, drift, key, car, scope, FriendColor, staysInPlace);
         if (leaderboardScope == LeaderboardScope.Friends)
         {
             friendsLeaderboardButton.SetLabel(page.Mine is { } mine

@@ -178,6 +178,11 @@ public sealed class RecordsScreenTests : OnlineScreenTest
         Client.BlockPlayer(drivers[30].Id, null);
         Player.WaitUntil(() => Client.IsBlocked(drivers[30].Id), "the block").WaitUntil(ScrollsToTheLast, "the board's end");
         Assert.Equal(Drivers - 2, List.LoadedCount);
+
+        // The board is read anew, and whoever has scrolled down stays there.
+        Client.BlockPlayer(drivers[^2].Id, null);
+        Player.WaitUntil(() => !Player.Sees($"RACER{Drivers - 2}"), "the block");
+        Assert.True(Player.Settle().Sees($"RACER{Drivers - 1}"));
     }
 
     [Fact]
