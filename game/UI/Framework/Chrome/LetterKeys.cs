@@ -69,7 +69,9 @@ public sealed class LetterKeys : Component
         field = asking;
         field.Blur();
         panel.Active = IsOpen = true;
-        KeyCursor.Wake(panel.FindDescendant("Q"));
+        Node first = panel.FindDescendant("Q")!;
+        KeyCursor.LeadOn(first);    // and later back to what has asked
+        KeyCursor.Wake(first);
     }
 
     void Close()

@@ -258,7 +258,8 @@ public sealed class PopupTests : MenuTest
         player.Device = InputDevice.Gamepad;
         player.Press(PadButton.Down).Tap("ASK A NAME").Tap("M").Tap("I").Tap("J").Tap("DELETE").Tap("K").Tap("A");
         player.Press(PadButton.East).Wait(Pointers.DoubleClickSeconds);    // puts the letters away, and keeps what they have written
-        Assert.True(player.Tap("SAVE").Settle().Sees("MIKA"));
+        Assert.True(player.Tap("SAVE").Settle().Wait(0.3f).Sees("MIKA"));
+        Assert.Equal("ASK A NAME", KeyCursor.Target.FindInChildren<Text>().Value);
 
         // The letters can be tapped as well.
         player.Tap("ASK A NAME");
