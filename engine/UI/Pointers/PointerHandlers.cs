@@ -18,6 +18,9 @@ public interface IClickHandler : IPointerHandler
 
 public interface IDragHandler : IPointerHandler
 {
+    /// <summary>Whether it follows several fingers at once, as for a zoom. Otherwise the first that drags it has it to itself.</summary>
+    bool TakesSeveral => false;
+
     /// <summary>Right after the press, whether or not a drag follows.</summary>
     void OnPotentialDrag(PointerEvent pointer) { }
 

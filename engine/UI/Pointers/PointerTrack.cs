@@ -13,6 +13,8 @@ sealed class PointerTrack(int id)
 
     public int Id => pointer.Id;
 
+    public Node? Dragged => pointer.IsDragging ? dragged : null;
+
     public void Press(Vector2 position)
     {
         if (isDown) Cancel();
@@ -97,6 +99,7 @@ sealed class PointerTrack(int id)
 
     void BeginDrag()
     {
+        if (dragged!.Get<IDragHandler>() is { TakesSeveral: false } && Pointers.IsDragged(dragged!)) dragged = null;
         pointer.IsDragging = true;
         Pointers.Send<IDragHandler>(dragged, pointer, static (handler, e) => handler.OnDragBegin(e));
         if (pressed == dragged) return;

@@ -65,6 +65,8 @@ public static class Pointers
         Send<T, PointerEvent>(node, pointer, call);
     }
 
+    internal static bool IsDragged(Node node) => tracks.Values.Any(track => track.Dragged == node);
+
     internal static void ReadInput()
     {
         // By index, since a handler may send input of its own.

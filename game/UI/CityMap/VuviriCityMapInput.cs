@@ -19,6 +19,8 @@ public sealed class VuviriCityMapInput : Component, IPressHandler, IDragHandler,
 
     public static float DeadZonePixels => DeadZone * MathF.Max(1f, Screen.Height / DeadZoneScreenHeight);
 
+    public bool TakesSeveral => true;
+
     (float Distance, Vector2 Midpoint) Pinch =>
         (Vector2.Distance(touches[0].Last, touches[1].Last), (touches[0].Last + touches[1].Last) / 2f);
 

@@ -34,6 +34,9 @@ public sealed partial class UISteeringJoystick : IPressHandler, IDragHandler
 
     public float Value => CurrentValue;
 
+    // A second thumb takes over from the first.
+    public bool TakesSeveral => true;
+
     float Neutral => Clamp(verticalNeutralFraction, 0.05f, 0.95f);
     float HalfTravel => steerTravel > 0f ? MathF.Min(steerTravel, barRect.Width / 2f) : barRect.Width / 2f;
 

@@ -15,6 +15,8 @@ public sealed class OrbitGestureSurface : Component, IPressHandler, IDragHandler
 
     public event Action DoubleTapped, Used;
 
+    public bool TakesSeveral => true;
+
     public bool Touching => firstId != null;
 
     float Spread => Vector2.Distance(firstPosition, secondPosition);

@@ -40,6 +40,23 @@ public sealed class GestureTests : WidgetTest
         Assert.Equal(1, ends);
     }
 
+    [Fact]
+    public void WhoeverTurnsAModelGoesOnWhenAnotherFingerHasTouchedIt()
+    {
+        var surface = Show("""<TouchArea fill="0"><With is="TurntableDragSurface"/></TouchArea>""").Get<TurntableDragSurface>();
+        float turned = 0f;
+        surface.Dragged += move => turned += move.X;
+
+        Touch(PointerAction.Down, new Vector2(400, 900));
+        Touch(PointerAction.Move, new Vector2(500, 900));
+        Touch(PointerAction.Down, new Vector2(600, 900), id: 1);
+        Touch(PointerAction.Move, new Vector2(700, 900), id: 1);
+        Touch(PointerAction.Up, new Vector2(700, 900), id: 1);
+        Touch(PointerAction.Move, new Vector2(550, 900));
+
+        Assert.Equal(150f, turned);
+    }
+
     [Theory]
     [InlineData(-30, 100, false)]
     [InlineData(-100, 30, true)]
