@@ -55,8 +55,11 @@ public abstract class Control : Component, IPressHandler, IHoverHandler
     /// <summary>Running, interactable, and not forbidden by a group above it.</summary>
     public bool IsUsable => IsRunning && interactable && OpacityGroup.AllowsUse(Node);
 
-    /// <summary>A pointer went down on it and is still over it.</summary>
-    public bool IsPressed => presses > 0 && hovers > 0 && interactable;
+    /// <summary>A pointer went down on it and has not been lifted, wherever it is now.</summary>
+    public bool IsHeld => presses > 0;
+
+    /// <summary>The same, and it is still over it.</summary>
+    public bool IsPressed => IsHeld && hovers > 0 && interactable;
 
     public bool IsHovered => hovers > 0;
 

@@ -40,7 +40,7 @@ public sealed partial class LastRaceReplayManager
     public void EndPlayback()
     {
         if (!PlaybackActive) return;
-        PlaybackActive = Playing = false;
+        PlaybackActive = Playing = Held = false;
         Time.Scale = 1f;
         foreach (ReplayActor actor in actors) actor.OrNull()?.Node.Retire();
         actors.Clear();
@@ -87,7 +87,7 @@ public sealed partial class LastRaceReplayManager
     void JoinNext()
     {
         if (joinedInFrame == Time.FrameCount || !carsToCome.TryDequeue(out int car)) return;
-        if (Recording!.Cars[car].Source.IsAlive()) Join(car).Apply(PlaybackTime, discontinuity: true, Playing ? PlaybackSpeed : 0f);
+        if (Recording!.Cars[car].Source.IsAlive()) Join(car).Apply(PlaybackTime, discontinuity: true, Pace);
         if (carsToCome.Count == 0) PlaybackChanged.Raise();
     }
 

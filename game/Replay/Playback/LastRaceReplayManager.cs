@@ -21,6 +21,10 @@ public sealed partial class LastRaceReplayManager : RaceService<LastRaceReplayMa
     [MemberNotNullWhen(true, nameof(Recording))]
     public bool PlaybackActive { get; private set; }
     public bool Playing { get; private set; }
+
+    /// <summary>The viewer has the film in hand: it stands until he lets go.</summary>
+    public bool Held { get; set; }
+
     public float PlaybackTime { get; private set; }
     public float PlaybackSpeed { get; private set; } = 1f;
     public bool GaugeVisible { get; private set; } = true;
@@ -58,6 +62,8 @@ public sealed partial class LastRaceReplayManager : RaceService<LastRaceReplayMa
     public string TargetName => TargetCar?.Name ?? Unknown;
 
     public string TargetCarName => ContentRegistry.GetCarById(TargetCar?.CarId)?.DisplayName ?? Unknown;
+
+    float Pace => Playing && !Held ? PlaybackSpeed : 0f;
 
     ReplayCarRecording? TargetCar => Recording?.Cars.ElementAtOrDefault(TargetCarIndex);
 
@@ -131,8 +137,8 @@ public sealed partial class LastRaceReplayManager : RaceService<LastRaceReplayMa
     {
         if (PlaybackActive) JoinNext();
         if (!PlaybackActive || !Playing || GameManager.Instance is { HeldForReveal: true }) return;
-        PlaybackTime = MathF.Min(PlaybackTime + Time.UnscaledFrame * PlaybackSpeed, Recording.Duration);
-        Playing = PlaybackTime < Recording.Duration;
+        PlaybackTime = MathF.Min(PlaybackTime + Time.UnscaledFrame * Pace, Recording.Duration);
+        Playing = Held || PlaybackTime < Recording.Duration;
         ApplyPlayback(discontinuity: false);
         if (!Playing) PlaybackChanged.Raise();
     }
@@ -140,10 +146,10 @@ public sealed partial class LastRaceReplayManager : RaceService<LastRaceReplayMa
     /// <summary>Smoke, flames, rain and everything else that moves keep the cars' pace.</summary>
     void ApplyPlayback(bool discontinuity)
     {
-        Time.Scale = Playing ? PlaybackSpeed : 0f;
+        Time.Scale = Pace;
         foreach (ReplayActor actor in actors)
         {
-            if (actor.IsAlive()) actor.Apply(PlaybackTime, discontinuity, Playing ? PlaybackSpeed : 0f);
+            if (actor.IsAlive()) actor.Apply(PlaybackTime, discontinuity, Pace);
         }
         if (TargetActor is { IsThere: false }) CycleTarget(1);
     }

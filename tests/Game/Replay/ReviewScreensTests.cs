@@ -25,7 +25,14 @@ public sealed class ReviewScreensTests : SceneTest
         Assert.Equal(Maths.Wrap(watched - 1, 3), Replay.TargetCarIndex);
         Assert.Equal(Replay.Recording.Duration / 2f, Replay.PlaybackTime, 0.1f);
 
-        player.Tap("SPEED 2×").Press(Key.Space).Wait(4.5f);
+        // Held in hand, the film stands, also at its end, and its controls stay.
+        player.Press(Key.Space).Hold("timeline").Wait(4.5f);
+        Assert.Equal(Replay.Recording.Duration / 2f, Replay.PlaybackTime, 0.1f);
+        player.Touch(PointerAction.Move, new Vector2(Screen.Width, 0f)).Wait(0.1f).Touch(PointerAction.Move, player.Locate("timeline"));
+        player.Touch(PointerAction.Up, player.Locate("timeline")).Wait(0.5f);
+        Assert.True(Replay.Playing);
+
+        player.Press(Key.Space).Tap("SPEED 2×").Press(Key.Space).Wait(4.5f);
         Assert.False(player.Sees("SPEED 0.25×"));
         player.Press(Key.Right).Press(Key.Right).WaitForText("SPEED 0.25×");
         Assert.False(Replay.Playing);

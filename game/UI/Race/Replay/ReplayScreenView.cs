@@ -28,6 +28,8 @@ public sealed partial class ReplayScreenView : ScreenController
         if (failed) Close();
         if (replay == null) return;
         HandleKeys();
+        replay.Held = timeline.IsHeld;
+        if (replay.Held) Touched();
         if (controlsShown && replay.Playing && Time.UnscaledNow - lastTouchTime >= AutoHideSeconds) SetControlsShown(false);
         controlsGroup.Alpha = Maths.MoveTowards(controlsGroup.Alpha, controlsShown ? 1f : 0f, Time.UnscaledFrame / FadeSeconds);
         FeedGauge();
