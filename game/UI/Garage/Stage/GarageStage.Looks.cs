@@ -45,6 +45,8 @@ public sealed partial class GarageStage
         decalRenderer.OrNull()?.RefreshLighting();
     }
 
+    public bool HasFactoryTone(PaintElement element) => CarVisualCustomizationApplicator.HasFactoryTone(PreviewCar, element);
+
     public void PreviewLightWeave(LightWeaveCustomization lightWeave) =>
         CarVisualCustomizationApplicator.ApplyLightWeave(PreviewCar, lightWeave);
 

@@ -34,12 +34,34 @@ public sealed class GaragePaintTests : GarageTest
         Open("CUSTOMIZE", "PAINT", "paintButton", "roofPin", "Colour-4", "pay");
         Pay();
         Assert.Equal(("pc-4-5", "pc-2-5", after), (Panels().Get(PaintElement.Roof).Id, BodyColor.Id, Silver));
-        Open("Colour-2").Back();
+        Open("Colour-2").CheckScreen();
+        Assert.True(Panels().Has(PaintElement.Roof) && Player.Sees("FREE"));
+        Open("pay").Back();
         Assert.Equal((false, after, GarageView.Paint), (Panels().Has(PaintElement.Roof), Silver, Garage.Current));
         Assert.True(Panels().FollowsBody(PaintElement.Roof), "a car with a second tone would show its factory roof");
-
-        static PaintElementSet Panels() => GarageCustomizationStore.GetPaintElements(Car);
     }
+
+    [Theory]
+    [InlineData("roof", PaintElement.Roof, true)]    // satin, and paid for
+    [InlineData("sill", PaintElement.Sill, true)]    // the factory's second tone
+    [InlineData("hood", PaintElement.Hood, false)]    // as the body
+    public void Whoever_passes_the_bodys_own_paint_keeps_what_a_panel_has(string pin, PaintElement panel, bool differs)
+    {
+        OwnedCarData twoTone = CarInventory.AddCar("Pacifico", CarAcquisitionSource.Reward);
+        TapCard(item => item == twoTone);
+        TapCard(item => item == twoTone);
+        SelectionState.SelectedPaintPresetForCurrentCar = PaintPresetCatalog.GetById("gloss");
+        SelectionState.SetPaintColor(Car, "pc-2-5");
+        GarageCustomizationStore.SetPaintElement(Car, PaintElement.Roof, "satin", "pc-2-5");
+        PaintElementSet before = Panels();
+
+        Open("PAINT", "paintButton", pin + "Pin", "Chip-plastic", "previousFinishButton");
+        Assert.Equal((differs, !differs), (Player.Sees("FREE"), Player.Sees("BACK")));
+        Player.Back();
+        Assert.Equal((before, before.Has(panel)), (Panels(), Panels().Has(panel)));
+    }
+
+    static PaintElementSet Panels() => GarageCustomizationStore.GetPaintElements(Car);
 
     [Fact]
     public void The_page_opens_at_the_cars_colour_and_another_finish_leaves_the_colours_where_they_stand()

@@ -9,8 +9,14 @@ public sealed partial class GaragePaintPanel
     static readonly string[] Names = ["HOOD", "ROOF", "TRUNK", "SILL", "SPOILER", "FRONT BUMPER", "REAR BUMPER"];
 
     bool OtherZoneLocked => editingShift ? PaintPicking.ColorLocked(pickedBase) : ShiftOpen && PaintPicking.ColorLocked(pickedShift);
-    bool PickLocked => colorPicker.SelectionLocked || OtherZoneLocked;
-    GarageBill Bill => PickLocked ? GarageBill.Skip(Price) : GarageBill.Silver(Price, CurrencyFlow.Paint, CouponCategory.Paint);
+    bool PickLocked => !IsFree && (colorPicker.SelectionLocked || OtherZoneLocked);
+
+    /// <summary>The panel is to follow the body.</summary>
+    bool IsFree => selected is { } element && !shown.Has(element);
+
+    GarageBill Bill => IsFree ? GarageBill.Word(GarageScreenView.Text(LocKey.UiGarageGaugeFree, "FREE"))
+        : PickLocked ? GarageBill.Skip(Price)
+        : GarageBill.Silver(Price, CurrencyFlow.Paint, CouponCategory.Paint);
 
     int Price => selected is not { } element ? PaintJobCost.Charge(SavedPreset, SavedColor, PickedPreset, PickedColor)
         : shown.Has(element) ? PaintJobCost.ElementPrice(PaintOf(shown, element).Finish)
@@ -19,7 +25,7 @@ public sealed partial class GaragePaintPanel
     protected override void Pay()
     {
         if (!CanPaint || !IsDirty || !Billed) return;
-        if (PickLocked)
+        if (PickLocked || IsFree)
         {
             CompletePay(0, 0);
             return;
@@ -67,25 +73,13 @@ public sealed partial class GaragePaintPanel
 
     void Store()
     {
-        if (Billed) CarCare.Repainted(SelectionState.SelectedCar);
+        if (Billed && !IsFree) CarCare.Repainted(SelectionState.SelectedCar);
         if (selected is { } element)
         {
             var (finishId, colorId) = PaintOf(shown, element);
-            StorePanel(element, finishId, colorId);
-            return;
+            GarageCustomizationStore.SetPaintElement(SelectionState.SelectedCar, element, finishId, colorId ?? GarageSlots.FollowBody);
         }
-        (SelectionState.SelectedPaintPresetForCurrentCar, SelectionState.SelectedPaintColorForCurrentCar) = (PickedPreset, PickedColor);
-        ShowStored();
-    }
-
-    void StorePanel(PaintElement element, string? finishId, string colorId)
-    {
-        GarageCustomizationStore.SetPaintElement(SelectionState.SelectedCar, element, finishId, colorId);
-        ShowStored();
-    }
-
-    void ShowStored()
-    {
+        else (SelectionState.SelectedPaintPresetForCurrentCar, SelectionState.SelectedPaintColorForCurrentCar) = (PickedPreset, PickedColor);
         (previewing, shown) = (false, SavedPanels);
         Garage.NotifyCustomizationChanged();
     }

@@ -36,9 +36,7 @@ public sealed partial class GaragePaintPanel : TryOnPanel
     PaintColor PickedColor =>
         editingShift ? pickedBase : PaintColorCatalog.Resolve(colorPicker.SelectedFinishId, colorPicker.SelectedColorId);
 
-    bool IsDirty => selected is { } element
-        ? PaintOf(shown, element) != PaintOf(SavedPanels, element)
-        : IdsOf(PickedPreset, PickedColor) != IdsOf(SavedPreset, SavedColor);
+    bool IsDirty => selected != null ? !shown.SameAs(SavedPanels) : IdsOf(PickedPreset, PickedColor) != IdsOf(SavedPreset, SavedColor);
 
     public override bool OnBackRequested()
     {
@@ -115,11 +113,11 @@ public sealed partial class GaragePaintPanel : TryOnPanel
         Sync();
     }
 
-    // The body's own paint makes a panel follow the body, which is free. It is stored as such, since a bare panel may have a factory tone.
+    // The body's own paint makes a panel follow the body. That is free, but takes away the paint or the factory's tone that the panel has.
     void PickForPanel(PaintElement element)
     {
         if (PickedPreset.Id != SavedPreset.Id || PickedColor.Id != SavedColor.Id) shown = shown.With(element, PickedPreset, PickedColor);
-        else if (!SavedPanels.FollowsBody(element)) StorePanel(element, finishId: null, GarageSlots.FollowBody);
+        else if (SavedPanels.Has(element) || Stage.HasFactoryTone(element)) shown = shown.WithBodyColour(element);
         else shown = SavedPanels;
     }
 
