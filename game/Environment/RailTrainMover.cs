@@ -64,7 +64,7 @@ public sealed class RailTrainMover : Component
     {
         // It comes once in the race, and again whenever a replay gets there.
         bool inReplay = LastRaceReplayManager.Watched != null;
-        float time = inReplay ? LastRaceReplayManager.Instance.PlaybackTime : 0f;
+        float time = LastRaceReplayManager.WatchedTime;
         if (inReplay != replaying || time < replayedTo) Rearm();
         (replaying, replayedTo) = (inReplay, time);
         if (!fired && IsTriggered()) StartRun();

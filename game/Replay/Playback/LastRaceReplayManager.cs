@@ -18,6 +18,9 @@ public sealed partial class LastRaceReplayManager : RaceService<LastRaceReplayMa
     /// <summary>The car that a running replay follows.</summary>
     public static ReplayActor? Watched => Instance is { PlaybackActive: true } replay ? replay.TargetActor : null;
 
+    /// <summary>How far the replay on screen has got; 0 without one.</summary>
+    public static float WatchedTime => Instance is { PlaybackActive: true } replay ? replay.PlaybackTime : 0f;
+
     [MemberNotNullWhen(true, nameof(Recording))]
     public bool PlaybackActive { get; private set; }
     public bool Playing { get; private set; }

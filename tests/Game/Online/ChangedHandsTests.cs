@@ -64,7 +64,7 @@ public sealed class ChangedHandsTests : OnlineTest
         Assert.True(CloudSyncRuntime.ChangePlayer(bob));
         late.SetResult();
         GoOnAs(bob);
-        Assert.StartsWith("Bob", Assert.Single(Players));
+        RunUntil(() => Players is [var left] && left.StartsWith("Bob"));    // his name goes out once the deletion is through
         Assert.True(CloudSyncRuntime.ChangePlayer(ann));
         RunUntil(() => Client.AccountState == SupabaseAccountState.SignedOut);
     }
