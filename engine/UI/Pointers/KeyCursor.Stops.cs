@@ -194,7 +194,7 @@ public static partial class KeyCursor
             bool nested = stop.Control.IsWithin(Now.target) || Now.target!.IsWithin(stop.Control);
             Vector2 apart = stop.Seen.Center - from.Center, room = nested ? Vector2.Zero : (stop.Seen.Size + from.Size) / 2f;
             float ahead = apart[along] * way[along];
-            if (stop.Control == Now.target || ahead <= SmallestPixels || ahead < room[along] / 2f) continue;
+            if (stop.Control == Now.target || ahead <= SmallestPixels || ahead < room[along] / 2f || LeavesTooEarly(stop, way)) continue;
             float aside = Math.Abs(apart[across]);
             float cost = Math.Max(0f, ahead - room[along]) + AcrossWeight * Math.Max(0f, aside - room[across]) + MiddleWeight * aside;
             if (cost < best) (best, nearest) = (cost, stop);

@@ -152,7 +152,7 @@ public static partial class KeyCursor
         Now.led = true;
         if (Now.target.Get<IArrowHandler>() is { } handler && handler.OnArrow(way)) return;
         FindStops();
-        if (Nearest(RectOf(Now.target), way) is { } stop && !LeavesTooEarly(stop, way))
+        if (Nearest(RectOf(Now.target), way) is { } stop)
         {
             StopAt(stop);
             BringIntoSight();

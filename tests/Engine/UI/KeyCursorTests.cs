@@ -74,6 +74,25 @@ public sealed class KeyCursorTests : CanvasTest
     }
 
     [Fact]
+    public void WhatStandsAsideInALongListIsNotPassedOver()
+    {
+        ShowButtons("""
+            <Node fill="0">
+              <ScrollView at="0 200" size="600 400" content="#rows" movement="Clamped">
+                <TouchArea fill="0"/>
+                <RectClip/>
+                <Node id="rows" anchor="0.5 1" pivot="0.5 1" size="600 1600">
+                  <Button name="one" anchor="0.5 1" at="-200 -100" size="190 190"><TouchArea fill="0"/></Button>
+                  <Button name="two" anchor="0.5 1" at="200 -300" size="190 190"><TouchArea fill="0"/></Button>
+                </Node>
+              </ScrollView>
+              <Button name="back" at="0 -120" size="200 100"><TouchArea fill="0"/></Button>
+            </Node>
+            """);
+        Assert.Equal("one two", Walk(Key.Down, Key.Down));
+    }
+
+    [Fact]
     public void ATextWithoutControlsIsScrolledFromTheButtonBelowIt()
     {
         var root = ShowButtons("""
