@@ -19,11 +19,13 @@ public sealed class KeyCursorFrame : Component
 
     /// <summary>The arrows drive, or Enter only means "go on". A popup asks wherever it opens.</summary>
     static bool IsResting => DialoguePlayer.IsPlaying || CutsceneRunner.IsActive || TutorialHighlighter.WaitsForTap || RewardOverlays.AnyVisible
-        || PopupService.Instance?.IsOpen != true && (IsDriving || ResultsComeIn || ScreenHasOwnKeys);
+        || PopupService.Instance?.IsOpen != true && (IsDriving || ResultsComeIn || ReelsTurn || ScreenHasOwnKeys);
 
     static bool IsDriving => RacingHudScreenView.Current is { AsksPlayer: false };
 
     static bool ResultsComeIn => MenuNavigator.Instance?.CurrentView is PostRaceScreenView { Revealing: true };
+
+    static bool ReelsTurn => MenuNavigator.Instance?.CurrentView is WheelSpinScreenView { IsSpinning: true };
 
     static bool ScreenHasOwnKeys =>
         MenuNavigator.Instance?.CurrentScreen is { } screen && (screen == MenuNavigator.Replay || screen == MenuNavigator.Splash);

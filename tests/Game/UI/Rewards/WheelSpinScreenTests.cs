@@ -59,6 +59,15 @@ public sealed class WheelSpinScreenTests : SceneTest
     }
 
     [Fact]
+    public void Between_the_landing_and_the_prize_an_arrow_does_not_lead_to_the_purse()
+    {
+        ScriptedPlayer player = OpenWheel(WheelSpinType.Regular).Press(PadButton.Right).Press(PadButton.South);
+        player.WaitUntil(() => !player.View<WheelSpinScreenView>().ActiveReels[0].Spinning, "the landing").Wait(1f);
+        player.Press(PadButton.Right).Press(PadButton.South).WaitUntil(() => RewardOverlays.AnyVisible, "the prize");
+        Assert.False(player.Popups.IsOpen);
+    }
+
+    [Fact]
     public void A_game_that_ends_in_the_middle_of_a_spin_keeps_the_prizes_and_not_the_spin()
     {
         ScriptedPlayer player = OpenWheel(WheelSpinType.TripleSuper).TapNow("spinButton").Wait(1f);

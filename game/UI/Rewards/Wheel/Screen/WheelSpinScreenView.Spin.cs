@@ -23,6 +23,9 @@ public sealed partial class WheelSpinScreenView
     int revealIndex;
     bool interactionLocked;
 
+    /// <summary>From the press to the last reward.</summary>
+    public bool IsSpinning => interactionLocked;
+
     void OnSpinPressed()
     {
         if (interactionLocked || !Array.TrueForAll(ActiveReels, static each => each.IsBuilt)) return;
