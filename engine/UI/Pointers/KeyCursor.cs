@@ -9,7 +9,7 @@ public static partial class KeyCursor
 {
     internal const int Finger = -2;
 
-    const float FirstRepeatSeconds = 0.42f, RepeatSeconds = 0.14f, CheckSeconds = 0.15f, ArrivalSeconds = 0.6f, StickPush = 0.6f;
+    const float FirstRepeatSeconds = 0.42f, RepeatSeconds = 0.14f, CheckSeconds = 0.15f, ArrivalSeconds = 0.6f, StickPush = 0.6f, StickHold = 0.2f;
 
     static readonly Key[] tapKeys = [Key.Enter, Key.Space];
 
@@ -66,7 +66,8 @@ public static partial class KeyCursor
         if (rests) Rest();
         if (Input.WantsText || rests)
         {
-            (Now.heldWay, Now.stillSteers) = (default, HeldWay() != default);
+            Now.heldWay = HeldWay();
+            Now.stillSteers = Now.heldWay != default;
             return;
         }
         if (ReadArrows() is { } way)
@@ -124,14 +125,20 @@ public static partial class KeyCursor
     static Vector2 HeldWay()
     {
         var way = new Vector2(
-            Held(Key.Right, PadButton.Right, PadAxis.LeftX, 1f) - Held(Key.Left, PadButton.Left, PadAxis.LeftX, -1f),
-            Held(Key.Up, PadButton.Up, PadAxis.LeftY, 1f) - Held(Key.Down, PadButton.Down, PadAxis.LeftY, -1f));
+            Held(Key.Right, PadButton.Right) - Held(Key.Left, PadButton.Left), Held(Key.Up, PadButton.Up) - Held(Key.Down, PadButton.Down));
+        if (way == default) way = PushedWay();
         return way.X != 0f ? way.WithY(0f) : way;
 
-        static float Held(Key key, PadButton button, PadAxis axis, float sign) =>
-            Input.IsDown(key) || Input.WasPressed(key) || Input.IsDown(button) || Input.WasPressed(button) || Input.Axis(axis) * sign > StickPush
-                ? 1f
-                : 0f;
+        static float Held(Key key, PadButton button) =>
+            Input.IsDown(key) || Input.WasPressed(key) || Input.IsDown(button) || Input.WasPressed(button) ? 1f : 0f;
+    }
+
+    /// <summary>Where the stick points most. A thumb that trembles, or pushes not quite straight, leads one step all the same.</summary>
+    static Vector2 PushedWay()
+    {
+        Vector2 push = new Vector2(Input.Axis(PadAxis.LeftX), Input.Axis(PadAxis.LeftY)) + StickHold * Now.heldWay;
+        (float x, float y) = (Math.Abs(push.X), Math.Abs(push.Y));
+        return Math.Max(x, y) <= StickPush ? default : x > y ? new Vector2(Math.Sign(push.X), 0f) : new Vector2(0f, Math.Sign(push.Y));
     }
 
     static bool WasTapPressed() => Array.Exists(tapKeys, Input.WasPressed) || Input.WasPressed(PadButton.South);

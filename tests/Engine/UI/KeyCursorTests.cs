@@ -73,6 +73,36 @@ public sealed class KeyCursorTests : CanvasTest
         Assert.DoesNotContain(Canvas.Node.FindAllInChildren<Button>(), static button => button.IsHovered);
     }
 
+    [Theory]
+    [InlineData("0.3 -0.62, 0.63 -0.75, 0.65 -0.75, 0.2 -0.3")]
+    [InlineData("0 -0.62, 0 -0.59, 0 -0.61, 0 -0.58, 0 -0.62")]
+    public void AThumbThatTremblesOrPushesAslantLeadsOneStep(string pushes)
+    {
+        ShowButtons("""
+            <Node fill="0">
+              <Button name="one" at="-200 300" size="200 200"><TouchArea fill="0"/></Button>
+              <Button name="two" at="-200 0" size="200 200"><TouchArea fill="0"/></Button>
+              <Button name="aside" at="200 0" size="200 200"><TouchArea fill="0"/></Button>
+              <Button name="three" at="-200 -300" size="200 200"><TouchArea fill="0"/></Button>
+            </Node>
+            """);
+        Press(Key.Down);
+        foreach (string push in pushes.Split(", "))
+        {
+            Push(push);
+            GameLoop.Advance();
+        }
+        Push("0 0");
+        Assert.Equal("two", KeyCursor.Target?.Name);
+
+        static void Push(string way)
+        {
+            float[] axes = [.. way.Split(' ').Select(float.Parse)];
+            Input.SendAxis(PadAxis.LeftX, axes[0]);
+            Input.SendAxis(PadAxis.LeftY, axes[1]);
+        }
+    }
+
     [Fact]
     public void WhatStandsAsideInALongListIsNotPassedOver()
     {
