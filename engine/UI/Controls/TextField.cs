@@ -151,6 +151,11 @@ public sealed partial class TextField : Control, ISelectionHandler
             case Key.Home or Key.End:
                 MoveCaret(key == Key.Home ? 0 : text.Length, IsShiftHeld);
                 break;
+            // Out of the text, to the buttons or the list beside it.
+            case Key.Down:
+                Blur();
+                KeyCursor.Wake();
+                break;
             // Not for a key that is held down since it opened the field.
             case Key.Enter when IsFocused && Input.WasPressed(key):
                 Blur();

@@ -57,7 +57,9 @@ public sealed class OnlinePopupTests : OnlineTest
         Await("EVERYONE").Tap("friendRequestsRow");
         Await("NOBODY").CheckScreen().Tap("DELETE ACCOUNT").Type("del").Tap("Delete Permanently");
         Assert.Equal(1, Server.Count($"players"));
-        player.Type("eted").Press(Engine.Key.Enter).Settle().CheckScreen().Tap("Delete Permanently");
+        // Enter alone deletes nothing; an arrow leads out of the field to the buttons.
+        player.Type("eted").Press(Engine.Key.Enter).Settle().CheckScreen()
+            .Press(Engine.Key.Down).Wait(0.3f).Press(Engine.Key.Right).Press(Engine.Key.Enter);
         Await("Account Deleted").Tap("Continue");
         Assert.Equal(0, Server.Count($"players"));
 
