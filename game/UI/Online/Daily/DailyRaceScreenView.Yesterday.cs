@@ -19,6 +19,14 @@ public sealed partial class DailyRaceScreenView
 
     readonly List<DailyRaceLeaderboardRowView> leaderboardRows = [];
 
+    /// <summary>Yesterday's page leads back to today's, and not out of both.</summary>
+    public override bool OnBackRequested()
+    {
+        if (!previousDayPage.Active) return false;
+        ClosePreviousDay();
+        return true;
+    }
+
     static string SeenKey(DailyPreviousResult previous) => SeenPrefix + (previous.attempt_id ?? previous.event_id);
 
     void ShowPreviousDay(bool shown) => (previousDayPage.Active, todayPage.Active) = (shown, !shown);

@@ -39,8 +39,7 @@ public sealed class DailyScreenTests : OnlineScreenTest
         Snap("yesterday");
         Player.Tap("TODAY'S RACE").CheckScreen();
         Snap("daily-next");
-        Player.Tap("YESTERDAY");
-        Player.Tap("TOP 10 REPLAY").WaitFor(MenuNavigator.Replay, seconds: 60f);
+        Player.Tap("YESTERDAY").Back().Tap("YESTERDAY").Tap("TOP 10 REPLAY").WaitFor(MenuNavigator.Replay, seconds: 60f);
         Snap("daily-replay");
         Assert.Equal(RadioMode.Menu, RadioController.Instance.Mode);
     }
