@@ -89,9 +89,12 @@ public static class Input
     public static bool WasTapped => pointers.Exists(static pointer => pointer.Action == PointerAction.Down)
         || WasPressed(Key.Enter) || WasPressed(Key.Space) || WasPressed(PadButton.South);
 
+    /// <summary>Without the repeats of a key that is held.</summary>
+    public static bool WasAnyKeyPressed => keys.Pressed.AsSpan().Contains(true);
+
     /// <summary>For whatever waits until the player is back: any key, button or finger.</summary>
     public static bool WasAnythingPressed =>
-        strokes.Count > 0 || pointers.Exists(static pointer => pointer.Action == PointerAction.Down) || buttons.Pressed.AsSpan().Contains(true);
+        WasAnyKeyPressed || pointers.Exists(static pointer => pointer.Action == PointerAction.Down) || buttons.Pressed.AsSpan().Contains(true);
 
     /// <summary>Raw, without a dead zone.</summary>
     public static float Axis(PadAxis axis) => axes[(int)axis];

@@ -22,7 +22,7 @@ public sealed class LetterKeys : Component
 
     protected override void OnCreate()
     {
-        foreach (char letter in Letters) AddKey($"{letter}", () => field.Paste($"{(field.Value == "" ? letter : char.ToLowerInvariant(letter))}"));
+        foreach (char letter in Letters) AddKey($"{letter}", () => Write(letter));
         AddKey("SPACE", () => field.Value += " ");
         AddKey("DELETE", () => field.Value = field.Value.Length > 0 ? field.Value[..^1] : "");
         doneKey.BindWithSound(Close);
@@ -36,7 +36,16 @@ public sealed class LetterKeys : Component
         {
             if (PadInHand && Input.WantsText && Pointers.Selected?.Get<TextField>() is { } asking) Open(asking);
         }
-        else if (HasLeft() || !field.IsAlive() || !field.IsUsable) Close();
+        else if (!field.IsAlive() || !field.IsUsable) Close();
+        else if (HasLeft())
+        {
+            // The keyboard writes from the next key on.
+            foreach (Key key in Input.Strokes)
+            {
+                if (Input.LabelOf(key) is [var letter]) Write(letter);
+            }
+            Close();
+        }
         else if (field.IsFocused) field.Blur();    // the popup hands it the keyboard again once it has arrived
     }
 
@@ -54,6 +63,8 @@ public sealed class LetterKeys : Component
         }
         return Input.LastDevice == InputDevice.Keys;
     }
+
+    void Write(char letter) => field.Paste($"{(field.Value == "" ? letter : char.ToLowerInvariant(letter))}");
 
     void AddKey(string name, Action typed)
     {

@@ -55,7 +55,7 @@ public sealed class InfoTip : Component
     // Last, so that the way back leads in this frame no further than out of the bubble.
     protected override void OnLateFrame()
     {
-        if (bubble.Active && (Input.Strokes.Length > 0 || Input.WasPressed(PadButton.South) || Input.WasPressed(PadButton.East))) Close();
+        if (bubble.Active && (Input.WasAnyKeyPressed || Input.WasPressed(PadButton.South) || Input.WasPressed(PadButton.East))) Close();
     }
 
     protected override void OnDisable()

@@ -110,6 +110,17 @@ public sealed class PopupTests : MenuTest
     }
 
     [Fact]
+    public void Whoever_holds_an_arrow_down_has_not_asked_for_an_invite()
+    {
+        Input.SendKey(Key.Down, down: true);
+        Player.Wait(0.5f);
+        Input.SendKey(Key.Down, down: true);    // the keyboard repeats it
+        PopupHandle popup = Player.Popups.ShowConfirmation("Race Invite", "BOB invited you to race.", "JOIN", null);
+        Player.Wait(0.4f).Press(Key.Enter);
+        Assert.True(popup.IsOpen);
+    }
+
+    [Fact]
     public void Keys_close_a_notice_and_a_bubble_of_help()
     {
         Player.Popups.ShowNotice("LEVEL 12", "Not yet.");
@@ -121,6 +132,15 @@ public sealed class PopupTests : MenuTest
         Player.Tap(help);
         Assert.True(Player.Sees("What it does."));
         Assert.False(Player.Press(Key.Enter).Sees("What it does."));
+
+        // A slow press does not close it again.
+        Player.Wait(1f);
+        for (int repeat = 0; repeat < 3; repeat++)
+        {
+            Input.SendKey(Key.Enter, down: true);
+            Player.Wait(0.5f);
+        }
+        Assert.True(Player.Sees("What it does."));
     }
 
     [Fact]
@@ -266,5 +286,9 @@ public sealed class PopupTests : MenuTest
         player.Device = InputDevice.Pointer;
         player.Tap("M").Tap("O").Tap("DONE").Tap("SAVE");
         Assert.True(player.Settle().Sees("MO"));
+
+        // Whoever goes on with the keyboard loses none.
+        player.Press(PadButton.Down).Press(Key.R).Type("a").Tap("SAVE");
+        Assert.True(player.Settle().Sees("MORA"));
     }
 }
