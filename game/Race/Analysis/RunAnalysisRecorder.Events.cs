@@ -8,12 +8,8 @@ public sealed partial class RunAnalysisRecorder
     const float OverRotationEnterDeg = 60f, OverRotationExitDeg = 45f, OverRotationFullDeg = 86f, OverRotationMinDuration = 0.2f;
     const float WallEventSeverity = 0.12f, DamageEventShare = 0.02f;
 
-    /// <summary>Two cars side by side take the lead from each other every moment. It counts once it has held for so long.</summary>
-    const float HeldLeadSeconds = 0.25f;
-
     CarDamageTracker? damage;
     bool? rivalLed;
-    float newLeadFor;
     bool overRotating, overRotationLogged;
     float overRotationTime;
 
@@ -48,10 +44,7 @@ public sealed partial class RunAnalysisRecorder
     {
         if (RaceSession.Instance is not { } session || !session.TryGetRivalGap(out _, out _, out _, out bool rivalLeads, out _, out _))
             return;
-        rivalLed ??= rivalLeads;
-        newLeadFor = rivalLeads != rivalLed ? newLeadFor + SampleInterval : 0f;
-        if (newLeadFor < HeldLeadSeconds) return;
-        Record(rivalLeads ? RunEventKind.Overtaken : RunEventKind.Overtake, 1f);
+        if (rivalLed == !rivalLeads) Record(rivalLeads ? RunEventKind.Overtaken : RunEventKind.Overtake, 1f);
         rivalLed = rivalLeads;
     }
 

@@ -126,23 +126,6 @@ public sealed class RaceSessionTests : RaceTest
     }
 
     [Fact]
-    public void OnlyALeadThatHoldsIsToldAfterTheRun()
-    {
-        Race();
-        Player.SetFrozen(true);
-        CarController_V2 ann = AddRival("Ann", -0.5f);
-        GameLoop.AdvanceFor(0.5f);
-        for (int turn = 0; turn < 11; turn++)
-        {
-            Move(turn % 2 == 0 ? 1f : -1f, ann);
-            GameLoop.AdvanceFor(0.15f);
-        }
-        GameLoop.AdvanceFor(0.5f);
-        Run.SkipToFinish();
-        Assert.Equal([RunEventKind.Overtaken], RunAnalysisRecorder.LastRun.Events.Select(incident => incident.Kind));
-    }
-
-    [Fact]
     public void CarsOfOneModelWearNumbersOfTheirOwn()
     {
         Race(race =>
