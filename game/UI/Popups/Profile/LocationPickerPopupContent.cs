@@ -51,6 +51,7 @@ public sealed class LocationPickerPopupContent : PopupContentView
     {
         SupabaseBootstrap backend = SupabaseBootstrap.Instance;
         regionRow.Active = !string.IsNullOrEmpty(backend?.CountryCode);
+        countryButton.LeadsOn = !regionRow.Active;
         countryValue.Value = regionRow.Active ? RegionDatabase.CountryName(backend!.CountryCode).ToUpperInvariant() : Unset;
         regionValue.Value = string.IsNullOrEmpty(backend?.RegionName) ? Unset : backend.RegionName.ToUpperInvariant();
         gpsLabel.Value = gpsBusy ? "LOCATING..." : gpsFailed ? "NO COUNTRY FOUND" : "USE MY TIME ZONE";

@@ -87,7 +87,8 @@ public sealed class OnlinePopupTests : OnlineTest
     {
         int changes = 0;
         LocationPickerPopup.Show(() => changes++);
-        player.Settle().Tap("countryButton").Type("jp").CheckScreen().Tap("JAPAN").Tap("regionButton").Type("gunm").Tap("GUNMA");
+        player.Settle().Press(Engine.Key.Down).Press(Engine.Key.Enter);    // they begin at the country that is missing
+        player.Settle().Type("jp").CheckScreen().Tap("JAPAN").Tap("regionButton").Type("gunm").Tap("GUNMA");
         Assert.Equal(("JP", "Gunma", 2), (Client.CountryCode, Client.RegionName, changes));
         player.CheckScreen().Tap("countryButton").Type("norw").Press(Engine.Key.Enter).Settle();
         Assert.Equal(("NO", ""), (Client.CountryCode, Client.RegionName));
