@@ -89,6 +89,7 @@ public static partial class Graphics
         if (picture != null) DrawNow(ScreenPass.Showing(picture, ScreenEffect, smoothing));
         Gpu.HandOver();
         Overlay.Raise();
+        Gpu.HandOver();
         SetScissor(null);
         flat = null;
         GpuProgram.ForgetSource();

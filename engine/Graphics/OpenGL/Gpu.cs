@@ -94,6 +94,7 @@ internal static unsafe class Gpu
         if (handedOver != 0) Gl.DeleteSync(handedOver);
         handedOver = Gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None);
         Gl.Flush();
+        KeptFences.Add();
         waitingWork = 0;
     }
 

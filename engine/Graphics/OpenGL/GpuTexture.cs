@@ -15,6 +15,7 @@ internal sealed unsafe class GpuTexture : GpuResource
 
     static readonly GLEnum[] wraps = [GLEnum.ClampToEdge, GLEnum.Repeat, GLEnum.MirroredRepeat];
     static readonly uint[] boundAtUnit = new uint[32];
+    static uint drawnInto;
     static readonly IdleSweep<Texture> all = new();
 
     const double JustDrawnSeconds = 0.5, AwaitedSeconds = 60;
@@ -110,14 +111,21 @@ internal sealed unsafe class GpuTexture : GpuResource
         return uploaded.framebuffer;
     }
 
-    public static void DrawInto(RenderTexture? target) => Gl.BindFramebuffer(FramebufferTarget.Framebuffer, FramebufferOf(target));
+    public static void DrawInto(RenderTexture? target)
+    {
+        uint framebuffer = FramebufferOf(target);
+        // A software driver ends the piece here by itself, but then no fence keeps it.
+        if (framebuffer != drawnInto) Gpu.HandOver();
+        Gl.BindFramebuffer(FramebufferTarget.Framebuffer, drawnInto = framebuffer);
+    }
 
     /// <summary>Copies between targets of one size, which also resolves samples, or to a smaller one. It leaves the source bound.</summary>
     public static void Copy(RenderTexture from, RenderTexture to)
     {
+        Gpu.HandOver();
         (uint source, uint destination) = (FramebufferOf(from), FramebufferOf(to));
         Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, source);
-        Gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, destination);
+        Gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, drawnInto = destination);
         Gl.BlitFramebuffer(0, 0, from.Width, from.Height, 0, 0, to.Width, to.Height,
             to.HoldsDepth ? ClearBufferMask.DepthBufferBit : ClearBufferMask.ColorBufferBit,
             from.Width == to.Width ? BlitFramebufferFilter.Nearest : BlitFramebufferFilter.Linear);
