@@ -17,6 +17,9 @@ public static class Input
     /// <summary>The mouse is a finger with this id, down while its left button is.</summary>
     public const int MouseId = -1;
 
+    /// <summary>A stick that says which device the player has in hand.</summary>
+    internal const float PlainlyPushed = 0.5f;
+
     static readonly List<PointerInput> pointers = [], fingers = [];
     static readonly List<Key> strokes = [];
     static readonly Switches keys = new(512), buttons = new(32);
@@ -130,7 +133,6 @@ public static class Input
 
     public static void SendAxis(PadAxis axis, float value)
     {
-        const float PlainlyPushed = 0.5f;
         axes[(int)axis] = value;
         if (Math.Abs(value) > PlainlyPushed) LastDevice = InputDevice.Gamepad;
     }

@@ -41,18 +41,17 @@ public static unsafe partial class Window
             if (happening.Type == SDL_EVENT_DROP_TEXT) TextDropped.Raise(happening.drop.GetData() ?? "");
             ReadPointer(happening);
             ReadKeysAndGamepad(happening);
-            ShowCursorFor(happening.Type);
+            if (happening.Type is SDL_EVENT_MOUSE_MOTION or SDL_EVENT_MOUSE_BUTTON_DOWN) ShowCursor(true);
+            else if (happening.Type is SDL_EVENT_KEY_DOWN or SDL_EVENT_GAMEPAD_BUTTON_DOWN) ShowCursor(false);
         }
         CatchPress();
         ReadSticks();
     }
 
     // Who plays with keys or a gamepad has the picture to himself, until the mouse moves again.
-    static void ShowCursorFor(SDL_EventType type)
+    static void ShowCursor(bool shown)
     {
-        bool moved = type is SDL_EVENT_MOUSE_MOTION or SDL_EVENT_MOUSE_BUTTON_DOWN;
-        if (!moved && type is not (SDL_EVENT_KEY_DOWN or SDL_EVENT_GAMEPAD_BUTTON_DOWN) || moved == SDL_CursorVisible()) return;
-        _ = moved ? SDL_ShowCursor() : SDL_HideCursor();
+        if (shown != SDL_CursorVisible()) _ = shown ? SDL_ShowCursor() : SDL_HideCursor();
     }
 
     static void ReadWindow(SDL_EventType type)
@@ -131,7 +130,9 @@ public static unsafe partial class Window
             if (!touchedAxes.Contains((id, (SDL_GamepadAxis)axis))) continue;
             float value = Math.Max(SDL_GetGamepadAxis(gamepad, (SDL_GamepadAxis)axis) / (float)short.MaxValue, -1f);
             if (axis is PadAxis.LeftY or PadAxis.RightY) value = -value;
-            if (value != Input.Axis(axis)) Input.SendAxis(axis, value);
+            if (value == Input.Axis(axis)) continue;
+            Input.SendAxis(axis, value);
+            if (Math.Abs(value) > Input.PlainlyPushed) ShowCursor(false);
         }
     }
 
