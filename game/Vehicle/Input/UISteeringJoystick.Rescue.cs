@@ -12,11 +12,15 @@ public sealed partial class UISteeringJoystick
     readonly List<Graphic> raycastResults = [];
     int strandedKey = NoPointer;
 
+    /// <summary>It has steered before, and goes on wherever it is by now. Any other must be on the bar.</summary>
+    bool strandedHasSteered;
+
     void RescueStrandedPress()
     {
         foreach (var input in Input.Pointers)
         {
-            if (strandedKey == NoPointer && !pointerDown && input.Action == PointerAction.Down && IsStranded(input.Position)) strandedKey = input.Id;
+            if (strandedKey == NoPointer && !pointerDown && input.Action == PointerAction.Down && IsStranded(input.Position))
+                (strandedKey, strandedHasSteered) = (input.Id, false);
         }
         if (strandedKey == NoPointer) return;
 
@@ -27,7 +31,7 @@ public sealed partial class UISteeringJoystick
             strandedKey = NoPointer;
         }
         else if (holds) ApplyPointer(thumb);
-        else if (!pointerDown && IsPartOfPad(TopNodeAt(thumb))) BeginPress(strandedKey, thumb);
+        else if (!pointerDown && (strandedHasSteered || IsPartOfPad(TopNodeAt(thumb)))) BeginPress(strandedKey, thumb);
     }
 
     bool IsStranded(Vector2 point)

@@ -61,7 +61,7 @@ public sealed partial class UISteeringJoystick : IPressHandler, IDragHandler
 
     public void OnPointerDown(PointerEvent pointer)
     {
-        strandedKey = heldKey;
+        (strandedKey, strandedHasSteered) = (heldKey, true);
         BeginPress(pointer.Id, pointer.Position);
     }
 
@@ -88,12 +88,13 @@ public sealed partial class UISteeringJoystick : IPressHandler, IDragHandler
 
     protected override void OnEnable()
     {
-        strandedKey = Input.FirstFinger?.Id ?? NoPointer;
+        if (Input.FindFinger(strandedKey) == null) (strandedKey, strandedHasSteered) = (Input.FirstFinger?.Id ?? NoPointer, false);
         ApplySelectedVisual();
     }
 
     protected override void OnDisable()
     {
+        if (pointerDown) (strandedKey, strandedHasSteered) = (heldKey, true);
         EndPress();
         StopDemo();
         // Whoever locked a part of it for a lesson may be gone before it comes back.

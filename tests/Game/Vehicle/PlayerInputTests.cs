@@ -77,10 +77,11 @@ public sealed class PlayerInputTests : DrivingTest
     public void AThumbThatStaysOnTheBarSteersAgainOnce(string interruption)
     {
         Touch(PointerAction.Down, across: -1f);
+        Touch(PointerAction.Move, across: 1.5f);    // beyond its end
         if (interruption.StartsWith("another"))
         {
-            Touch(PointerAction.Down, across: 1f, finger: 2);
-            Touch(PointerAction.Up, across: 1f, finger: 2);
+            Touch(PointerAction.Down, across: -1f, finger: 2);
+            Touch(PointerAction.Up, across: -1f, finger: 2);
         }
         else
         {
@@ -89,7 +90,7 @@ public sealed class PlayerInputTests : DrivingTest
             canvas.Active = true;
             Drive(0.8f);
         }
-        Assert.InRange(car.SteeringInput, -1f, -0.8f);
+        Assert.InRange(car.SteeringInput, 0.8f, 1f);
         Assert.Equal(1f, car.AcceleratorInput);
         Touch(PointerAction.Up);
         Assert.False(UISteeringJoystick.IsPressed);
