@@ -28,6 +28,7 @@ public sealed partial class CurrencyWallet : Component
     public static void OpenGoldPacks()
     {
         if (MenuNavigator.Instance is not { } navigator || RewardOverlays.AnyVisible) return;
+        KeyCursor.LeaveBehind();    // it stands on every page, and is no place to come back to
         bool stays = MenuNavigator.IsLeavingRun(navigator.CurrentScreen, MenuNavigator.ClubStore);
         if (stays || !navigator.OpenClubStore(StoreSection.Gold, Tell)) Tell();
 

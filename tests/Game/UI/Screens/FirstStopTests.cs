@@ -1,3 +1,5 @@
+using Vantor.UI.FrontEnd;
+
 namespace Vantor.Tests;
 
 public sealed class FirstStopTests : SceneTest
@@ -15,5 +17,14 @@ public sealed class FirstStopTests : SceneTest
     {
         ScriptedPlayer.Boot($"--screen {screen} --save late --open-held").Press(Key.Down).Wait(1f);
         Assert.Equal(first, KeyCursor.Target?.Name);
+    }
+
+    [Fact]
+    public void After_a_look_at_the_purse_keys_begin_at_the_page_again()
+    {
+        var player = ScriptedPlayer.Boot("--screen MainMenu --save late");
+        foreach (Key key in new[] { Key.Down, Key.Up, Key.Right, Key.Enter }) player.Press(key).Wait(0.5f);
+        player.WaitForText("CLOSE").Settle().Back().Wait(0.5f).Back().WaitFor<MainMenuScreenView>().Wait(0.5f);
+        Assert.Equal("menuRow", KeyCursor.Target?.Name);
     }
 }
