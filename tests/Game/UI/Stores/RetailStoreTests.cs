@@ -172,6 +172,24 @@ public sealed class RetailStoreTests : StoreTest
 
     static Node Product(string name) => Hall.Node.Tree().First(node => node.IsActiveInTree && node.Name.EndsWith(name));
 
+    [Fact]
+    public void Two_fingers_that_spread_bring_the_shelf_between_them_nearer()
+    {
+        Open(StoreIntent.Rims);
+        Node camera = Hall.AreaCamera.Node;
+        Vector3 before = Eye;
+        for (int step = 0; step <= 5; step++)
+        {
+            Vector2 middle = (Vector2)Screen.Size * new Vector2(0.5f, 0.7f), aside = new(40f + 20f * step, 0f);
+            PointerAction action = step == 0 ? PointerAction.Down : PointerAction.Move;
+            Input.SendPointer(new PointerInput(1, action, middle - aside));
+            Input.SendPointer(new PointerInput(2, action, middle + aside));
+            Player.Frame();
+        }
+        Assert.Equal(0f, Vector3.Dot(Eye - before, camera.Right), 0.01f);
+        Assert.True(Vector3.Dot(Eye - before, camera.Forward) > 0.1f);
+    }
+
     Tools.ScriptedPlayer Open(StoreIntent intent)
     {
         Player.Navigator.OpenRetailStore(intent);

@@ -19,6 +19,8 @@ public sealed partial class RetailStoreScreenView : IClickHandler, IDragHandler,
     bool TakesTouches => area != null && storeView != StoreView.PartPreview;
     bool BrowsesShelves => TakesTouches && area.UsesAuthoredShelfCatalog(area.ActiveDepartment);
 
+    bool IDragHandler.TakesSeveral => BrowsesShelves;
+
     void IClickHandler.OnClick(PointerEvent pointer)
     {
         if (TakesTouches && !pointer.IsDragging && IsOnHall(pointer)) area.TapProductAt(pointer.Position);
