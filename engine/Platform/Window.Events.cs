@@ -144,14 +144,18 @@ public static unsafe partial class Window
         Input.SendPointer(new PointerInput(Input.MouseId, action, new Vector2(x * density, pixels.Y - y * density) - portrait.Corner, wheel));
     }
 
-    // A button that is let go over another window stays pressed for SDL, which then keeps the next press to itself.
+    // A button that is let go beside the window stays pressed for SDL, which then keeps the next press to itself.
     static void CatchPress()
     {
-        float x, y;
-        if (Input.IsPointerHeld || !IsLeftPressed(SDL_GetMouseState(&x, &y))) looksLetGo = 0;
-        else if (!IsLeftPressed(SDL_GetGlobalMouseState(null, null))) looksLetGo++;
-        // After a single such look the release may still be on its way.
-        else if (looksLetGo > 1 && SDL_GetMouseFocus() == Display.Handle) SendMouse(PointerAction.Down, x, y);
+        float x, y, density = SDL_GetWindowPixelDensity(Display.Handle);
+        bool pressed = IsLeftPressed(SDL_GetMouseState(&x, &y)), isBeside = !new Rect(Vector2.Zero, pixels).Contains(new Vector2(x, y) * density);
+        if (!pressed || (Input.IsPointerHeld && !isBeside)) looksLetGo = 0;
+        else if (!IsLeftPressed(SDL_GetGlobalMouseState(null, null)))
+        {
+            // After a single such look the release may still be on its way.
+            if (++looksLetGo > 1 && Input.FindFinger(Input.MouseId) != null) SendMouse(PointerAction.Up, x, y);
+        }
+        else if (looksLetGo > 1 && !Input.IsPointerHeld && SDL_GetMouseFocus() == Display.Handle) SendMouse(PointerAction.Down, x, y);
     }
 
     static bool IsLeftPressed(SDL_MouseButtonFlags buttons) => (buttons & SDL_MouseButtonFlags.SDL_BUTTON_LMASK) != 0;
