@@ -4,8 +4,8 @@ namespace Vantor.Engine;
 
 /// <summary>
 /// A software driver frees what belongs to a piece of the picture once its last thread says that it is done, a moment before that thread
-/// lets go of it. On a busy machine the moment can last, and the thread then writes into memory that is somebody else's by now, which sooner
-/// or later ends the game. What a fence stands for stays, so each piece has one for longer than any thread is held up.
+/// lets go of it. On a busy machine the moment can last, and the thread then writes into memory that is somebody else's by now, which
+/// sooner or later ends the game. What a fence stands for stays, so each piece has one for longer than any thread is held up.
 /// </summary>
 static class KeptFences
 {
