@@ -26,7 +26,7 @@ public static partial class StaticState
 
     /// <summary>What the driver and the disk have told, what is made from assets alone, and numbers that only ever have to be new.</summary>
     [GeneratedRegex("""
-        ^(Assets|Authoring|StoredTypes|Preferences|Folders|PageStream|NativeHeap|Scheduler|Time|Screen|Entity|Graphics|Gpu|GpuProgram|GpuTexture
+        ^(Assets|Authoring|StoredTypes|Preferences|Folders|PageStream|NativeHeap|Scheduler|Time|Screen|Entity|Graphics|Gpu|GpuProgram|GpuTexture|KeptFences
         |SeenTriangles|StillView|Texture|ShaderId|PropertyBlock|GlowAtlas|SpoilerSeat|ExhaustExitHoles|VehicleLightFlareManager|DeviceCapabilityService
         |GeodesicDecalGenerator|CodeWarmup|BoosterClock|FolderDialog|HudText|RouteRibbonBuilder)\.
         |Frame|Version|Serial|Stamp|BuildCount|ApplyCount|Buffer|Scratch|WearMasks|CoveredMoves|PaintFinishOptions|Receipts|offered|cullCameraCount|Resetting
