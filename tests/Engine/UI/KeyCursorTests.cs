@@ -48,21 +48,12 @@ public sealed class KeyCursorTests : CanvasTest
     [Fact]
     public void ALongListIsSeenToItsEndBeforeWhatLiesBeyond()
     {
-        ShowButtons("""
-            <Node fill="0">
-              <ScrollView at="0 200" size="600 400" content="#rows" movement="Clamped">
-                <TouchArea fill="0"/>
-                <RectClip/>
-                <Node id="rows" anchor="0.5 1" pivot="0.5 1" size="600 800">
-                  <Button name="one" anchor="0.5 1" at="0 -100" size="600 190"><TouchArea fill="0"/></Button>
-                  <Button name="two" anchor="0.5 1" at="0 -300" size="600 190"><TouchArea fill="0"/></Button>
-                  <Button name="three" anchor="0.5 1" at="0 -500" size="600 190"><TouchArea fill="0"/></Button>
-                  <Button name="four" anchor="0.5 1" at="0 -700" size="600 190"><TouchArea fill="0"/></Button>
-                </Node>
-              </ScrollView>
-              <Button name="back" at="0 -400" size="200 100"><TouchArea fill="0"/></Button>
-            </Node>
-            """);
+        ShowList(800, """
+            <Button name="one" anchor="0.5 1" at="0 -100" size="600 190"><TouchArea fill="0"/></Button>
+            <Button name="two" anchor="0.5 1" at="0 -300" size="600 190"><TouchArea fill="0"/></Button>
+            <Button name="three" anchor="0.5 1" at="0 -500" size="600 190"><TouchArea fill="0"/></Button>
+            <Button name="four" anchor="0.5 1" at="0 -700" size="600 190"><TouchArea fill="0"/></Button>
+            """, """<Button name="back" at="0 -400" size="200 100"><TouchArea fill="0"/></Button>""");
         string Steps(Key arrow) => string.Join(' ', Enumerable.Range(0, 5).Select(_ =>
         {
             string name = Walk(arrow);
@@ -106,19 +97,10 @@ public sealed class KeyCursorTests : CanvasTest
     [Fact]
     public void WhatStandsAsideInALongListIsNotPassedOver()
     {
-        ShowButtons("""
-            <Node fill="0">
-              <ScrollView at="0 200" size="600 400" content="#rows" movement="Clamped">
-                <TouchArea fill="0"/>
-                <RectClip/>
-                <Node id="rows" anchor="0.5 1" pivot="0.5 1" size="600 1600">
-                  <Button name="one" anchor="0.5 1" at="-200 -100" size="190 190"><TouchArea fill="0"/></Button>
-                  <Button name="two" anchor="0.5 1" at="200 -300" size="190 190"><TouchArea fill="0"/></Button>
-                </Node>
-              </ScrollView>
-              <Button name="back" at="0 -120" size="200 100"><TouchArea fill="0"/></Button>
-            </Node>
-            """);
+        ShowList(1600, """
+            <Button name="one" anchor="0.5 1" at="-200 -100" size="190 190"><TouchArea fill="0"/></Button>
+            <Button name="two" anchor="0.5 1" at="200 -300" size="190 190"><TouchArea fill="0"/></Button>
+            """, """<Button name="back" at="0 -120" size="200 100"><TouchArea fill="0"/></Button>""");
         Assert.Equal("one two", Walk(Key.Down, Key.Down));
     }
 
@@ -480,6 +462,17 @@ public sealed class KeyCursorTests : CanvasTest
         GameLoop.AdvanceFor(0.5f);
         Assert.Equal("next", KeyCursor.Target?.Name);
     }
+
+    void ShowList(int height, string rows, string beyond) => ShowButtons($"""
+        <Node fill="0">
+          <ScrollView at="0 200" size="600 400" content="#rows" movement="Clamped">
+            <TouchArea fill="0"/>
+            <RectClip/>
+            <Node id="rows" anchor="0.5 1" pivot="0.5 1" size="600 {height}">{rows}</Node>
+          </ScrollView>
+          {beyond}
+        </Node>
+        """);
 
     Node ShowButtons(string template)
     {
