@@ -136,6 +136,17 @@ public sealed class RaceSessionTests : RaceTest
         Assert.Equal(4, Session.Entrants.Select(entrant => entrant.Car.Node.FindInChildren<LicensePlateView>().Number).Distinct().Count());
     }
 
+    [Fact]
+    public void ALocalRivalIsAnnouncedWithThePartsThatHeRacesWith()
+    {
+        RaceConfig race = SideTrials.Build(SideWorkKind.Sprint, Drive.Setup.Track.Id, "vuzezad-s1", tier: 5, rival: 0);
+        VersusSide announced = VersusSides.Rival(race, race.Opponents[0]);
+        StoryRaceContext.Begin(race);
+        Game.SpawnAndBeginRace();
+        AwaitSpawn();
+        Assert.Equal(Session.Bots[0].Car.NitroUpgradeStage, CarPerformanceStore.CompletedStage(announced.Car, announced.Build));
+    }
+
     [Theory]
     [InlineData(5f, 20f, 0f, 9.375f), InlineData(7f, 20f, 0f, 0f), InlineData(1f, 27.6f, 0f, 0f), InlineData(5f, 20f, 1.6f, 0f)]
     [InlineData(5f, 20f, 1.6f, 9.375f, true), InlineData(9f, 20f, 0f, 5.2f, true), InlineData(5f, 20f, 2.5f, 0f, true)]

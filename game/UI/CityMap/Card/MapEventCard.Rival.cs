@@ -23,9 +23,9 @@ public sealed partial class MapEventCard
     {
         if (config.Opponents is [var opponent, ..])
         {
-            RaceDifficultyProfile difficulty = RaceDifficultyResolver.For(config, opponent);
-            Compare(CarInventory.ActiveCarDefinition, opponent.Driver, opponent.Car, difficulty);
-            if (withSkill) ShowSkillSegments(difficulty);
+            RaceDifficultyProfile racing = RaceDifficultyResolver.ForRacing(config, opponent);
+            Compare(CarInventory.ActiveCarDefinition, opponent.Driver, opponent.Car, racing);
+            if (withSkill) ShowSkillSegments(RaceDifficultyResolver.For(config, opponent));
             return true;
         }
         return Compare(CarInventory.ActiveCarDefinition, config.DriftRival, config.DriftRival?.PreferredCar, null);

@@ -36,7 +36,7 @@ static class VersusSides
             : Array.Find([opponent.DisplayName, opponent.Driver?.DisplayName, "Rival"], text => !string.IsNullOrWhiteSpace(text));
         if (opponent.UsePlayerBuild) return InPlayersCar(name, opponent.Car);
         // In a drift match a rival drives their own car just as it is.
-        return Bot(name, opponent.Driver, CarOf(opponent), config.IsDriftBattle ? null : RaceDifficultyResolver.For(config, opponent));
+        return Bot(name, opponent.Driver, CarOf(opponent), config.IsDriftBattle ? null : RaceDifficultyResolver.ForRacing(config, opponent));
     }
 
     /// <summary>The other driver of a drift match, who does not start beside the player and so is no opponent on the grid.</summary>
