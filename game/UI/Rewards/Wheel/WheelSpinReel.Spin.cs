@@ -37,8 +37,8 @@ public sealed partial class WheelSpinReel
         spinEnd = stride * winnerSlot;
 
         // No near miss of something better.
-        for (int slot = winnerSlot - 2; slot <= winnerSlot + 2; slot++)
-            SetPrizeAt(slot, slot == winnerSlot ? prize : WheelSpinPool.DrawFiller(prize, SuperPool));
+        SetPrizeAt(winnerSlot, prize);
+        foreach (int beside in (ReadOnlySpan<int>)[-2, -1, 1, 2]) SetPrizeAt(winnerSlot + beside, DrawFillerFor(winnerSlot + beside, prize)!);
 
         RollApproach();
         SpinLength = settleHoldTime + MathF.Max(spinDuration + Chance.Range(0f, spinDurationJitter), 0.5f);

@@ -42,12 +42,12 @@ public sealed partial class WheelSpinReel : Component
     }
 
     // The same prize three times over would look as if there were no other.
-    WheelSpinPrize? DrawFillerFor(int slot)
+    WheelSpinPrize? DrawFillerFor(int slot, WheelSpinPrize? atMost = null)
     {
         WheelSpinPrize? prize = null;
         for (int draws = 0; draws < MostDraws; draws++)
         {
-            prize = WheelSpinPool.DrawFiller(SuperPool);
+            prize = atMost == null ? WheelSpinPool.DrawFiller(SuperPool) : WheelSpinPool.DrawFiller(atMost, SuperPool);
             if (!Stands(prize, slot - 1) && !Stands(prize, slot + 1)) break;
         }
         return prize;

@@ -30,6 +30,25 @@ public sealed class WheelSpinScreenTests : SceneTest
     }
 
     [Fact]
+    public void A_small_prize_rarely_stands_between_two_of_its_kind()
+    {
+        ScriptedPlayer player = OpenWheel(WheelSpinType.Regular);
+        WheelSpinReel reel = player.View<WheelSpinScreenView>().ActiveReels[0];
+        player.Back().WaitFor(MenuNavigator.MainMenu);    // so that no prize is celebrated
+        WheelSpinPool.Luck = new Random(5);
+        WheelSpinPrize smallest = WheelSpinPool.Prizes[0];
+        int alike = 0;
+        for (int spin = 0; spin < 40; spin++)
+        {
+            reel.Spin(smallest);
+            reel.FinishImmediately();
+            var seen = reel.Node.FindAllInChildren<WheelSpinTile>().OrderBy(tile => MathF.Abs(tile.Body.Position.Y)).Take(3);
+            if (seen.All(tile => tile.Prize == smallest)) alike++;
+        }
+        Assert.InRange(alike, 0, 4);
+    }
+
+    [Fact]
     public void A_tap_brings_the_reels_to_their_last_turns() =>
         OpenWheel(WheelSpinType.TripleSuper).TapNow("spinButton").Wait(1f).Press(Key.Space)
             .WaitUntil(() => RewardOverlays.AnyVisible, "the first prize", seconds: 5f);
