@@ -76,6 +76,12 @@ sealed class PointerTrack(int id)
         if (Id == KeyCursor.Finger) Hover(null);
     }
 
+    /// <summary>Lists scroll and pages come and go under a mouse that rests.</summary>
+    public void LookAgain()
+    {
+        if (!isDown) Locate(pointer.Position);
+    }
+
     void Locate(Vector2 position)
     {
         pointer.Delta = position - pointer.Position;

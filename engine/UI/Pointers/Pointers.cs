@@ -6,15 +6,16 @@ public static class Pointers
     /// <summary>The second press of a double click comes sooner than this.</summary>
     public const float DoubleClickSeconds = 0.4f;
 
-    const float ThresholdPixels = 14f, ThresholdScreenHeight = 1920f, TapOnSeconds = 0.25f;
+    const float ThresholdPixels = 14f, ThresholdScreenHeight = 1920f, TapOnSeconds = 0.25f, LookSeconds = 0.1f;
 
     static readonly Dictionary<int, PointerTrack> tracks = [];
     static Node? selected;
+    static float nextLookAt;
 
     static Pointers() => GameLoop.Resetting += () =>
     {
         tracks.Clear();
-        (selected, LastTap, TapsNothing) = (null, default, false);
+        (selected, LastTap, TapsNothing, nextLookAt) = (null, default, false, 0f);
     };
 
     /// <summary>The pixels that a pressed pointer must travel before it drags.</summary>
@@ -94,6 +95,11 @@ public static class Pointers
             }
             if (input.Id != Input.MouseId && input.Action is PointerAction.Up or PointerAction.Cancel) tracks.Remove(input.Id);
         }
+
+        // The mouse of somebody who plays with keys lies anywhere, and means nothing.
+        if (Input.LastDevice != InputDevice.Pointer || Time.UnscaledNow < nextLookAt) return;
+        nextLookAt = Time.UnscaledNow + LookSeconds;
+        if (tracks.TryGetValue(Input.MouseId, out PointerTrack? mouse)) mouse.LookAgain();
     }
 
     // A mouse reports many moves a frame, and only the last of a run matters.

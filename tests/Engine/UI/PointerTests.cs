@@ -84,6 +84,21 @@ public sealed class PointerTests : CanvasTest
     }
 
     [Fact]
+    public void AMouseThatRestsLightsWhatIsUnderItNow()
+    {
+        var root = Show("""<Node fill="0"><Button><TouchArea/></Button></Node>""");
+        var button = root.FindInChildren<Button>();
+        Touch(PointerAction.Move, Centre, Input.MouseId);
+        string Lit(Action change)
+        {
+            change();
+            GameLoop.AdvanceFor(0.2f);
+            return button.IsHovered ? "lit" : "dark";
+        }
+        Assert.Equal("dark lit dark", $"{Lit(() => root.Active = false)} {Lit(() => root.Active = true)} {Lit(() => button.Node.Rect().Position = new(500f, 0f))}");
+    }
+
+    [Fact]
     public void EachFingerHasItsOwnControl()
     {
         var root = Show("""<Node fill="0"><Button at="-200 0"><TouchArea/></Button><Button at="200 0"><TouchArea/></Button></Node>""");
