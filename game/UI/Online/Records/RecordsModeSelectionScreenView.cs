@@ -122,7 +122,8 @@ public sealed partial class RecordsModeSelectionScreenView : ScreenController, I
         Changed();
     }
 
-    void OpenLocationPicker() => LocationPickerPopup.Show(OnBoardsChanged);
+    // Another country's board is read from its top.
+    void OpenLocationPicker() => LocationPickerPopup.Show(() => RefreshLeaderboard());
 
     void OnBoardsChanged()
     {
