@@ -10,9 +10,9 @@ public static class WatchedCar
 {
     public static Node? Node => LastRaceReplayManager.Watched?.Node ?? Driven?.Node;
 
-    /// <summary>In m/s. A replay that is paused holds its cars still.</summary>
+    /// <summary>In m/s. A replay that stands holds its cars still.</summary>
     public static float Speed => LastRaceReplayManager.Watched is not { } actor ? Driven?.ActualSpeed ?? 0f
-        : LastRaceReplayManager.Instance.Playing ? actor.Speed : 0f;
+        : LastRaceReplayManager.Instance.Runs ? actor.Speed : 0f;
 
     public static NitroController? Nitro => LastRaceReplayManager.Watched?.Nitro ?? Driven?.Nitro;
 

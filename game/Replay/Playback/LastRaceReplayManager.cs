@@ -28,6 +28,9 @@ public sealed partial class LastRaceReplayManager : RaceService<LastRaceReplayMa
     /// <summary>The viewer has the film in hand: it stands until he lets go.</summary>
     public bool Held { get; set; }
 
+    /// <summary>Neither paused nor in hand.</summary>
+    public bool Runs => Playing && !Held;
+
     public float PlaybackTime { get; private set; }
     public float PlaybackSpeed { get; private set; } = 1f;
     public bool GaugeVisible { get; private set; } = true;
@@ -66,7 +69,7 @@ public sealed partial class LastRaceReplayManager : RaceService<LastRaceReplayMa
 
     public string TargetCarName => ContentRegistry.GetCarById(TargetCar?.CarId)?.DisplayName ?? Unknown;
 
-    float Pace => Playing && !Held ? PlaybackSpeed : 0f;
+    float Pace => Runs ? PlaybackSpeed : 0f;
 
     ReplayCarRecording? TargetCar => Recording?.Cars.ElementAtOrDefault(TargetCarIndex);
 

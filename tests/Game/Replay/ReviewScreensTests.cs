@@ -28,6 +28,7 @@ public sealed class ReviewScreensTests : SceneTest
         // Held in hand, the film stands, also at its end, and its controls stay.
         player.Press(Key.Space).Hold("timeline").Wait(4.5f);
         Assert.Equal(Replay.Recording.Duration / 2f, Replay.PlaybackTime, 0.1f);
+        Assert.Equal(0f, Vantor.Environment.WatchedCar.Speed);
         player.Touch(PointerAction.Move, new Vector2(Screen.Width, 0f)).Wait(0.1f).Touch(PointerAction.Move, player.Locate("timeline"));
         player.Touch(PointerAction.Up, player.Locate("timeline")).Wait(0.5f);
         Assert.True(Replay.Playing);
