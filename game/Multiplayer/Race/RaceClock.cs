@@ -54,7 +54,10 @@ public sealed class RaceClock
     {
         double now = LocalNow, rtt = now - clientSent - (hostSent - hostReceived);
         if (rtt is not (>= 0 and <= LongestRoundTrip)) return;
-        kept[sampleHead] = ((hostReceived - clientSent + (hostSent - now)) / 2, rtt);
+        double offset = (hostReceived - clientSent + (hostSent - now)) / 2;
+        // One of the computers slept meanwhile, and its clock stood still: all that was measured before is wrong by as much.
+        if (Math.Abs(offset - targetOffset) > LongestRoundTrip) samples = sampleHead = 0;
+        kept[sampleHead] = (offset, rtt);
         sampleHead = (sampleHead + 1) % SampleCount;
         samples = Math.Min(samples + 1, SampleCount);
         Smooth(rtt);

@@ -110,6 +110,13 @@ public sealed class RaceLinkTests : SceneTest
         Assert.Equal(ahead, clock.Offset, 0.012);
         clock.AddSample(local, double.NaN, 0);
         Assert.Equal(ahead, clock.Offset, 0.012);
+
+        // The guest's computer slept, and its clock stood still.
+        const double slept = 20, roundTrip = 0.3;
+        double answered = local + roundTrip / 2 + ahead + slept;
+        local += roundTrip;
+        clock.AddSample(local - roundTrip, answered, answered);
+        Assert.Equal(ahead + slept, clock.Offset, 0.001);
     }
 
     [Theory]
