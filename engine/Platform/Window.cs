@@ -11,7 +11,10 @@ public static unsafe partial class Window
     // Software rendering pays for every pixel.
     const int TallestInSoftware = 1080;
 
-    static readonly TimeSpan longestStandstill = TimeSpan.FromSeconds(10);
+    // Nobody saw the rest pass: the desktop was moving the window, or had much else to do.
+    const double LongestFrame = 0.5;
+
+    static readonly TimeSpan longestStandstill = TimeSpan.FromSeconds(5);
 
     /// <summary>As a size to open at: as tall as suits the desktop.</summary>
     public static readonly Int2 FitTheDesktop = default;
@@ -89,7 +92,7 @@ public static unsafe partial class Window
             // Whoever wakes the computer comes back to the game as from another window, though this one may have kept the focus.
             bool wakes = unseen > longestStandstill && Application.IsFocused;
             if (wakes) LoseFocus();
-            GameLoop.RunFrame((float)(now - last), draw);
+            GameLoop.RunFrame((float)Math.Min(now - last, LongestFrame), draw);
             if (wakes) Application.SetFocused(true);
             last = now;
             due = Math.Max(due + 1.0 / Math.Max(Application.TargetFrameRate, 1), Time.Real);
