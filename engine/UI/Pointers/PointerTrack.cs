@@ -88,7 +88,9 @@ sealed class PointerTrack(int id)
         pointer.Position = position;
         Canvases.Raycast(position, hits);
         pointer.Hit = hits.Count > 0 ? hits[0] : null;
-        Hover(pointer.Hit?.Node);
+
+        // Beside the frame that keys lead, nothing else is lit.
+        Hover(Id == Input.MouseId && KeyCursor.Target != null ? null : pointer.Hit?.Node);
     }
 
     void CountClick()

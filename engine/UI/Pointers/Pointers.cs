@@ -96,8 +96,8 @@ public static class Pointers
             if (input.Id != Input.MouseId && input.Action is PointerAction.Up or PointerAction.Cancel) tracks.Remove(input.Id);
         }
 
-        // The mouse of somebody who plays with keys lies anywhere, and means nothing.
-        if (Input.LastDevice != InputDevice.Pointer || Time.UnscaledNow < nextLookAt) return;
+        // The mouse of somebody who drives with keys lies anywhere, and means nothing.
+        if (Time.UnscaledNow < nextLookAt || (Input.LastDevice != InputDevice.Pointer && KeyCursor.Target == null)) return;
         nextLookAt = Time.UnscaledNow + LookSeconds;
         if (tracks.TryGetValue(Input.MouseId, out PointerTrack? mouse)) mouse.LookAgain();
     }

@@ -95,7 +95,9 @@ public sealed class PointerTests : CanvasTest
             GameLoop.AdvanceFor(0.2f);
             return button.IsHovered ? "lit" : "dark";
         }
-        Assert.Equal("dark lit dark", $"{Lit(() => root.Active = false)} {Lit(() => root.Active = true)} {Lit(() => button.Node.Rect().Position = new(500f, 0f))}");
+        Assert.Equal("dark lit", $"{Lit(() => root.Active = false)} {Lit(() => root.Active = true)}");
+        Assert.Equal("dark lit", $"{Lit(() => KeyCursor.Wake())} {Lit(() => Touch(PointerAction.Move, Centre - new Vector2(30f), Input.MouseId))}");
+        Assert.Equal("dark", Lit(() => button.Node.Rect().Position = new(500f, 0f)));
     }
 
     [Fact]
