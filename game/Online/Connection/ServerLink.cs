@@ -63,8 +63,7 @@ public sealed class ServerLink : IDisposable
         else if (remembers)
         {
             yield return SupabaseCredentialVault.Open();
-            RememberAddress();
-            remembers = false;
+            remembers = !RememberAddress();
         }
         else if (Address == null && privateServer == null)
         {
@@ -74,11 +73,8 @@ public sealed class ServerLink : IDisposable
         IsPreparing = false;
     }
 
-    /// <summary>Keeps the address of a chosen server in the vault, for the next launch.</summary>
-    public void RememberAddress()
-    {
-        if (!IsPrivate && Address != null) SupabaseCredentialVault.TryWrite(AddressVaultKey, Address.Text);
-    }
+    /// <summary>Keeps the address of a chosen server in the vault, for the next launch. False if the vault takes nothing.</summary>
+    public bool RememberAddress() => IsPrivate || Address == null || SupabaseCredentialVault.TryWrite(AddressVaultKey, Address.Text);
 
     /// <summary>Whether a path, or a whole address, stays on this server.</summary>
     public bool Owns(string? path) => path != null && (path.StartsWith('/') || Address != null && path.StartsWith(Address.Origin + "/"));

@@ -64,8 +64,9 @@ public static class SupabaseCredentialVault
     public static string DescribeValue(string value) =>
         string.IsNullOrEmpty(value) ? "empty" : $"{value.Length} chars, id {SupabaseLog.Fingerprint(value)}";
 
-    // The vault is made when the first secret comes, so a player who stays offline is never asked for a password.
-    static bool IsUnmade(string key) => !string.IsNullOrEmpty(key) && opening == null && !Exists;
+    // The vault is made when the first secret comes, so a player who stays offline is never asked for a password. If that fails, as on a full
+    // disk, the next secret makes it.
+    static bool IsUnmade(string key) => !string.IsNullOrEmpty(key) && opening is null or { IsFaulted: true } && !Exists;
 
     static bool Attempt(string operation, string key, Action<VaultFile, string> work)
     {
@@ -76,7 +77,7 @@ public static class SupabaseCredentialVault
         }
         try
         {
-            if (opening == null) Open();
+            if (opening == null || IsUnmade(key)) Open();
             work(opening!.GetAwaiter().GetResult(), ServerScope.Key(key));
             return true;
         }

@@ -90,6 +90,27 @@ public sealed class AccountTests : OnlineTest
     }
 
     [Fact]
+    public void AVaultThatCouldNotBeMadeIsMadeAtTheNextTryAndRemembersTheServer()
+    {
+        string inTheWay = Path.Combine(Folders.Persistent, "vault_v1.key");
+        Directory.CreateDirectory(inTheWay);
+        Launch();
+        Assert.True(LocalPlayerProfile.TrySetDisplayName("Ann", out _));
+        RunUntil(() => OnlineStatus.State == OnlineState.NeedsRecovery);
+        Assert.NotEmpty(TakeErrors());
+
+        Directory.Delete(inTheWay);
+        Client.RetryRecovery();
+        Settle();
+        Quit();
+        OnlineClock.Source = Server;
+        SupabaseBootstrap.Create(ServerLink.ToRemembered());
+        ClientUpdateGate.InstallNow();
+        Settle();
+        Assert.Equal(1, Server.Count($"logins"));
+    }
+
+    [Fact]
     public void AFolderCopiedToAnotherComputerCanHaveAnAccountThere()
     {
         SupabaseCredentialVault.KeyStore = new Keyring();
