@@ -50,7 +50,7 @@ static class RaceLooksHelper
     public static bool Serve(Arguments arguments)
     {
         if (!arguments.Has(Option)) return false;
-        Leisure.Take();
+        Leisure.TakeWhole();
         WarmupHelpers.EndWithTheGame(static _ => { });
         ShaderWarmupSet set = ShaderWarmupSet.Loaded!;
         foreach (var (index, look) in set.looks.Index())

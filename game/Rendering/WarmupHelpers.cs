@@ -54,7 +54,7 @@ public sealed class WarmupHelpers
         if (RaceLooksHelper.Serve(arguments)) return true;
         bool isAside = arguments.Has(AsideOption);
         if (!isAside && !arguments.Has(Option)) return false;
-        if (isAside) Leisure.Take();
+        if (isAside) Leisure.TakeWhole();
         using var lines = new BlockingCollection<string>();
         EndWithTheGame(line =>
         {
