@@ -23,11 +23,11 @@ public sealed class VaultFile
     public static VaultFile Open(string path, IKeyStore? system)
     {
         if (!File.Exists(path)) return Create(path, system);
-        byte[] bytes = File.ReadAllBytes(path);
+        byte[] bytes = SafeFile.Read(path);
         if (bytes.Length < SealedStart) throw new InvalidDataException("The vault file is cut short.");
 
         byte[] header = bytes[..HeaderSize];
-        byte[]? key = header[0] == KeyInFile ? File.ReadAllBytes(KeyPath(path)) : system?.Read(KeyName(header));
+        byte[]? key = header[0] == KeyInFile ? SafeFile.Read(KeyPath(path)) : system?.Read(KeyName(header));
         // A locked keyring answers as if it were empty.
         if (key is not { Length: KeySize }) throw new InvalidDataException("The vault's key is not to be had; is the keyring locked?");
 
@@ -45,7 +45,7 @@ public sealed class VaultFile
     public static VaultFile OpenOrReplace(string path, IKeyStore? system)
     {
         // A locked keyring is unlocked to keep something. One that stays locked may still hold the key.
-        bool mayBeLocked = File.Exists(path) && File.ReadAllBytes(path) is [KeyInSystem, ..]
+        bool mayBeLocked = File.Exists(path) && SafeFile.Read(path) is [KeyInSystem, ..]
             && system?.TryWrite("probe", RandomNumberGenerator.GetBytes(KeySize)) != true;
         try
         {

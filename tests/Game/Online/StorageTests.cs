@@ -28,6 +28,18 @@ public sealed class StorageTests : SceneTest
         Assert.Equal(loaded, $"{Store.Load(out Store.Record record, out string detail)} {record?.generation}{detail}");
     }
 
+    [Theory]
+    [InlineData("vault_v1.bin")]
+    [InlineData("vault_v1.key")]
+    public void ASecretThatAVirusScannerHoldsIsWaitedFor(string file)
+    {
+        SupabaseCredentialVault.TryWrite("login", "Ann's");
+        GameLoop.Reset();
+        var held = new FileStream(Path.Combine(Folders.Persistent, file), FileMode.Open, FileAccess.Read, FileShare.None);
+        Task.Delay(200).ContinueWith(_ => held.Dispose());
+        Assert.Equal((true, "Ann's"), (SupabaseCredentialVault.TryRead("login", out string kept), kept));
+    }
+
     [Fact]
     public void TheAnchorKeepsOutAnothersSession()
     {
