@@ -7,6 +7,9 @@ public sealed partial class LevelBaker
     /// <summary>Seen from half a kilometre and more. Its fade must not spread along it.</summary>
     static readonly MeshThinner.Tolerance FarPicture = new(Surface: 0.5f, Outline: 0.5f, Uv: 0.004f, Uv1: 0.04f);
 
+    /// <summary>So far on either side of its stretch a view still counts as seen: it shows past a bend before the road there does.</summary>
+    const float ViewLead = 200f;
+
     LevelGameView[] MeshViews()
     {
         Build.views = [.. data.views.Select(MeshView)];
@@ -20,8 +23,8 @@ public sealed partial class LevelBaker
         var built = new ViewBuild
         {
             mesh = new Mesh(),
-            firstSector = Layout.SectorAt(start),
-            lastSector = Layout.SectorAt(end),
+            firstSector = Layout.SectorAt(start - ViewLead),
+            lastSector = Layout.SectorAt(end + ViewLead),
             hash = ViewMesher.Hash(shape),
         };
         ViewMesher.Build(shape, built.mesh);

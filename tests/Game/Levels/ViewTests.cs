@@ -1,4 +1,5 @@
 using Vantor.Bakery.Levels;
+using Vantor.Track;
 
 namespace Vantor.Tests.Levels;
 
@@ -32,6 +33,23 @@ public sealed class ViewTests : SceneTest
         Assert.Equal(20f, points.Max(point => point.Y));
         Assert.All(points[(9 * columns)..], point => Assert.Equal(-60f, point.Y));
         Assert.Equal([200f, 500f], points[(9 * columns)..].Select(point => point.Z).Distinct());
+    }
+
+    /// <summary>Where the horseshoe lets one look back, the village would else appear all at once.</summary>
+    [Fact]
+    public void AViewStaysInThePictureOnTheBendAfterItsStretch()
+    {
+        LevelTrack road = LevelTrack.Spawn("Dadoruri");
+        Assert.True(ShowsVillageFrom(2770f));
+        Assert.False(ShowsVillageFrom(5000f));
+
+        bool ShowsVillageFrom(float distance)
+        {
+            road.GetPointAtDistance(distance, out Vector3 eye, out _, out _);
+            road.Renderer.EditorEye = eye;
+            road.Renderer.RefreshExact();
+            return road.Renderer.ViewDraws[1].Renderers.TrueForAll(renderer => !renderer.ForcedOff);
+        }
     }
 
     [Fact]
