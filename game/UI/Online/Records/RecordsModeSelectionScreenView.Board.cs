@@ -50,7 +50,6 @@ public sealed partial class RecordsModeSelectionScreenView
     {
         int version = ++leaderboardRequestVersion;
         previousTarget = RecordsRaceContext.TargetRow ?? previousTarget;
-        rowMenu?.Close();
         if (!keepsRows) SetLeaderboardStatus((NoticeKind.Loading, "LOADING..."));
         if (RecordsBoards.Missing(leaderboardScope == LeaderboardScope.Country) is { } missing)
         {
@@ -134,6 +133,7 @@ public sealed partial class RecordsModeSelectionScreenView
 
     void SetLeaderboardStatus((NoticeKind Kind, string Text) status)
     {
+        rowMenu?.Close();
         SelectTarget(null);
         boardList.ShowStatus(status.Kind, status.Text);
     }
@@ -152,8 +152,9 @@ public sealed partial class RecordsModeSelectionScreenView
 
     void SelectLeaderboardTarget(LeaderboardRow row)
     {
-        if (!Enumerable.Range(0, boardList.LoadedCount).Any(index => boardList.LoadedAt(index) == row)) return;
-        SelectTarget(row);
+        // The board may have been read anew while the menu was open, or be on its way.
+        if (FindSameRow(row) is not { } present) return;
+        SelectTarget(previousTarget = present);
         // The arrows would first go through the whole board.
         KeyCursor.LeadOn(raceButton.Node);
     }

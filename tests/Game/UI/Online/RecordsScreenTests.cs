@@ -57,7 +57,12 @@ public sealed class RecordsScreenTests : OnlineScreenTest
         Client.AnswerFriendRequest(friend.Id, accept: true, null);
         Player.WaitForText("1 FRIEND").Tap("RECORDS").WaitFor(MenuNavigator.TrackSelection).Tap("DONE");
         Player.WaitFor<RecordsModeSelectionScreenView>().WaitForText("RACER2").Device = InputDevice.Keys;
-        Player.Tap(drivers[2].Handle).Tap(Player.Popups.Top.Buttons[1].Node);
+        Player.Tap(drivers[2].Handle);
+        LeaderboardRow before = List.LoadedAt(0);
+        Client.InvalidateLeaderboardCache("news of a friend come while the row's menu is open");
+        Player.WaitUntil(() => List.LoadedAt(0) != before, "the board");
+        Client.InvalidateLeaderboardCache("more of them are on their way");
+        Player.Tap(Player.Popups.Top.Buttons[1].Node);
         Player.Wait(1f).Press(Engine.Key.Enter).WaitUntil(() => GameManager.Instance.CurrentState == GameState.Racing, "the race");
         Client.InvalidateLeaderboardCache("a best was sent");
         Player.Navigator.EndRun();
