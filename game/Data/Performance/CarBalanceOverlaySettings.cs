@@ -21,11 +21,12 @@ public sealed class CarBalanceOverlaySettings : Asset
 
     public static CarBalanceOverlaySettings? LoadDefault() => Kept.Load();
 
-    /// <summary>The share of the car's full build, on its factory induction, that is installed.</summary>
+    /// <summary>The share of the car's full build that is installed, on whichever path its engine is.</summary>
     public static float BuildProgress(CarDefinition car, IReadOnlyList<VehicleUpgradeDefinition> installed)
     {
         if (car == null || installed is not { Count: > 0 }) return 0;
-        var fullBuild = CarUpgradePlan.For(car).FullBuild();
+        var plan = CarUpgradePlan.For(car);
+        var fullBuild = plan.FullBuild(plan.PathOf(installed));
         var installedIds = VehicleUpgradeResolver.IdsOf(installed);
         return fullBuild.Count == 0 ? 0 : fullBuild.Count(part => installedIds.Contains(part.Id)) / (float)fullBuild.Count;
     }

@@ -106,6 +106,7 @@ public sealed class UpgradeTests : SceneTest
         Assert.Equal(0.75f, DriveWith([]));
         Assert.Equal(0.75f + 0.5f * 11 / 21, DriveWith(plan.InstalledAt(2)), 0.0001f);
         Assert.Equal(1.25f, DriveWith([.. plan.AllParts()]));
+        Assert.All(Enum.GetValues<InductionPath>(), path => Assert.Equal(1.25f, DriveWith(plan.FullBuild(path))));
     }
 
     [Fact]
