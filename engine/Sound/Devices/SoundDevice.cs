@@ -7,7 +7,7 @@ namespace Vantor.Engine;
 internal sealed class SoundDevice : IDisposable
 {
     const int Block = AudioSystem.BlockFrames, UsualQueue = 3 * Block, DeepQueue = AudioSystem.SampleRate * 3 / 10;
-    const double StallSeconds = 0.16, BraceSeconds = 0.5, AsleepSeconds = 0.5, DeadSeconds = 4, ReopenSeconds = 3, RetrySeconds = 30;
+    const double StallSeconds = 0.16, BraceSeconds = 0.5, AsleepSeconds = 0.5, DeadSeconds = 4, ReopenSeconds = 3, RetrySeconds = 30, GoneSeconds = 0.5;
     const string NoOutput = "[Sound] There is no sound output. The game plays on, and takes one up when it comes.";
 
     readonly BlockRenderer renderer;
@@ -104,15 +104,17 @@ internal sealed class SoundDevice : IDisposable
     void Help()
     {
         int outputs = 0;
-        for (double nextOpenAt = 0; running; PageStream.WaitForNext(milliseconds: 20))
+        for (double nextOpenAt = 0, thereAt = 0; running; PageStream.WaitForNext(milliseconds: 20))
         {
             PageStream.ServeAll();
             if (!prepared) continue;
             int known = Speakers.Count;
             bool allGone = known == 0 && outputs > 0;
-            if (speakers != null)
+            if (speakers is { } output)
             {
-                reopenWanted |= allGone;
+                // Now and then the system leaves the sound with headphones that were pulled out. Mostly it moves by itself, without a gap.
+                if (output.IsThere) thereAt = Time.Real;
+                reopenWanted |= allGone || Time.Real - thereAt > GoneSeconds;
                 continue;
             }
             if (Time.Real < nextOpenAt && known == outputs) continue;
@@ -126,7 +128,8 @@ internal sealed class SoundDevice : IDisposable
             speakers = Speakers.Open();
             if (speakers == null && nextOpenAt == 0) Log.Warning(NoOutput);
             if (speakers != null && nextOpenAt > 0) changed = true;
-            nextOpenAt = Time.Real + (speakers == null ? RetrySeconds : ReopenSeconds);
+            thereAt = Time.Real;
+            nextOpenAt = thereAt + (speakers == null ? RetrySeconds : ReopenSeconds);
         }
     }
 

@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using SDL;
 using static SDL.SDL3;
 
@@ -21,6 +22,21 @@ internal sealed unsafe class Speakers : IDisposable
             int frames;
             bool known = SDL_GetAudioDeviceFormat(SDL_GetAudioStreamDevice(stream), &format, &frames) && format.freq > 0;
             return known ? (int)((long)frames * AudioSystem.SampleRate / format.freq) : AudioSystem.BlockFrames;
+        }
+    }
+
+    /// <summary>False once the system knows other outputs, but no longer the one that plays.</summary>
+    public bool IsThere
+    {
+        get
+        {
+            int count;
+            SDL_AudioDeviceID* outputs = SDL_GetAudioPlaybackDevices(&count);
+            ReadOnlySpan<byte> playing = NameOf(SDL_GetAudioStreamDevice(stream));
+            bool found = count == 0;
+            for (int i = 0; i < count; i++) found |= NameOf(outputs[i]).SequenceEqual(playing);
+            SDL_free(outputs);
+            return found;
         }
     }
 
@@ -59,4 +75,7 @@ internal sealed unsafe class Speakers : IDisposable
     }
 
     public void Dispose() => SDL_DestroyAudioStream(stream);
+
+    static ReadOnlySpan<byte> NameOf(SDL_AudioDeviceID output) =>
+        MemoryMarshal.CreateReadOnlySpanFromNullTerminated(Unsafe_SDL_GetAudioDeviceName(output));
 }
