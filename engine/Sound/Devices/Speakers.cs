@@ -33,7 +33,8 @@ internal sealed unsafe class Speakers : IDisposable
             int count;
             SDL_AudioDeviceID* outputs = SDL_GetAudioPlaybackDevices(&count);
             ReadOnlySpan<byte> playing = NameOf(SDL_GetAudioStreamDevice(stream));
-            bool found = count == 0;
+            // Without a name it can't be told.
+            bool found = count == 0 || playing.IsEmpty;
             for (int i = 0; i < count; i++) found |= NameOf(outputs[i]).SequenceEqual(playing);
             SDL_free(outputs);
             return found;
