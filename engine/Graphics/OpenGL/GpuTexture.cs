@@ -65,8 +65,8 @@ internal sealed unsafe class GpuTexture : GpuResource
         Gl.ActiveTexture(TextureUnit.Texture0 + unit);
         Gl.BindTexture(target, boundAtUnit[unit] = uploaded.handle);
         bool inPart = uploaded.version >= 0 && texture.Mips == Mips.None;
-        // A driver that still draws with the old picture ends the piece here.
-        if (stale) Gpu.HandOver();
+        // A driver that still draws with the old picture ends the piece here, and so does one that has yet to finish the target that is read.
+        if (stale || texture is RenderTexture) Gpu.HandOver();
         bool isBegun = uploaded is { version: < 0, handedOver: not null } && uploaded.skippedLevels == texture.SkippedLevels;
         if (stale && inPart) UploadRows(texture, texture.TakeStaleRows());
         else if (isBegun) uploaded.Finish(texture);
