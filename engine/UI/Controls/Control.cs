@@ -94,6 +94,7 @@ public abstract class Control : Component, IPressHandler, IHoverHandler
     protected override void OnDisable()
     {
         presses = hovers = 0;
+        Pointers.Forget(Node);
         ShowState();
     }
 

@@ -82,6 +82,9 @@ sealed class PointerTrack(int id)
         if (!isDown) Locate(pointer.Position);
     }
 
+    /// <summary>It has gone, and is entered anew if it comes back under the pointer.</summary>
+    public void Forget(Node node) => hovered.Remove(node);
+
     void Locate(Vector2 position)
     {
         pointer.Delta = position - pointer.Position;

@@ -68,6 +68,11 @@ public static class Pointers
 
     internal static bool IsDragged(Node node) => tracks.Values.Any(track => track.Dragged == node);
 
+    internal static void Forget(Node node)
+    {
+        foreach (PointerTrack track in tracks.Values) track.Forget(node);
+    }
+
     internal static void ReadInput()
     {
         // By index, since a handler may send input of its own.

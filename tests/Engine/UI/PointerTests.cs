@@ -96,6 +96,11 @@ public sealed class PointerTests : CanvasTest
             return button.IsHovered ? "lit" : "dark";
         }
         Assert.Equal("dark lit", $"{Lit(() => root.Active = false)} {Lit(() => root.Active = true)}");
+        Assert.Equal("lit", Lit(() =>
+        {
+            root.Active = false;    // as a list does that is filled anew
+            root.Active = true;
+        }));
         Assert.Equal("dark lit", $"{Lit(() => KeyCursor.Wake())} {Lit(() => Touch(PointerAction.Move, Centre - new Vector2(30f), Input.MouseId))}");
         Assert.Equal("dark", Lit(() => button.Node.Rect().Position = new(500f, 0f)));
     }
