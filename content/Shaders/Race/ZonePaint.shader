@@ -6,7 +6,8 @@ cull off
 depthwrite off
 offset -3 -6
 float _Bar 1.6          # metres from one bar to the next
-float _Edge .22         # metres
+float _Edge .36         # metres
+float _Rim .18          # metres of it that are white
 
 #common
 #include "Shaders/Lighting.glsl"
@@ -36,8 +37,10 @@ void main()
     }
     float bars = abs(fract((vBox.x + vBox.y) / _Bar) - .5) * 2., soft = fwidth(vBox.x + vBox.y) / _Bar * 2. + .04;
     vec2 inside = min(vBox.xy, vBox.zw - vBox.xy);
-    float edge = 1. - smoothstep(_Edge, _Edge + fwidth(inside.x) + fwidth(inside.y) + .02, min(inside.x, inside.y));
+    float depth = min(inside.x, inside.y), blur = fwidth(inside.x) + fwidth(inside.y) + .02;
+    float edge = 1. - smoothstep(_Edge, _Edge + blur, depth), rim = 1. - smoothstep(_Rim, _Rim + blur, depth);
     float lit = max(edge, .55 * smoothstep(.5 - soft, .5 + soft, bars));
-    vec3 colour = mix(vColour.rgb, min(vColour.rgb * 1.9 + .16, vec3(1.)), lit);
+    // Some eyes see magenta as the grey of the road.
+    vec3 colour = mix(mix(vColour.rgb, min(vColour.rgb * 1.9 + .16, vec3(1.)), lit), vec3(1.), .85 * rim);
     outColor = vec4(throughAir(colour, vAir), vColour.a * mix(.75, 1.5, edge * .9 + .3 * lit * (1. - edge)));
 }
