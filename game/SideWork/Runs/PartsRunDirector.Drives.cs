@@ -146,6 +146,8 @@ public sealed partial class PartsRunDirector
         feed.SetMode(CargoFeedMode.Off);
         car.SetFrozen(true);
         Capture(delivered: false);
+        // Still falling, it would hang in the air behind the results.
+        if (Cargo.Lost) Flatbed?.HideAfterDelivery();
         ShowResults();
     }
 

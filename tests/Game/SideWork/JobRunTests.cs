@@ -82,6 +82,21 @@ public sealed class JobRunTests : SceneTest
     }
 
     [Fact]
+    public void ACarThatFellOffTheFlatbedIsNotSeenBehindTheResults()
+    {
+        visit.Start("vuzezad.pickup_terrace").DriveTo(PartsRunPhase.ReturnDrive).DriveFor(1f);
+        Node customersCar = Director.Cargo.Node.Tree().First(node => node.Name.StartsWith("CollectCustomerCar"));
+        for (int strap = 0; strap < 4; strap++) Director.DebugBreakStrap(strap);
+        visit.DriveUntil(() => !Director.DebugKick(Vector3.Right) || Director.Cargo.Lost);
+        Assert.True(customersCar.IsActiveInTree);
+        visit.DriveToTheEnd();
+        Assert.False(Director.LastResult.Delivered || customersCar.IsActiveInTree);
+
+        Player.Wait(4f).Tap("RETRY").WaitUntil(() => Director.Phase == PartsRunPhase.ReturnDrive, "the second attempt");
+        Assert.True(customersCar.IsActiveInTree);
+    }
+
+    [Fact]
     public void APickupRunsOutOfTimeAndNeitherQuittingNorLosingFocusCostsAnything()
     {
         visit.Start("vuzezad.pickup_terrace").DriveTo(PartsRunPhase.ReturnDrive).DriveFor(3f);
