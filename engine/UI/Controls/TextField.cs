@@ -1,3 +1,5 @@
+using System.Text.RegularExpressions;
+
 namespace Vantor.Engine.UI;
 
 /// <summary>One line that the player types into. Put its label, aligned left, below a <see cref="RectClip"/>: a long line slides.</summary>
@@ -53,11 +55,15 @@ public sealed partial class TextField : Control, ISelectionHandler
         Show();
     }
 
-    /// <summary>Types the first line of a text at the caret, as far as the limit and <see cref="Validate"/> let it.</summary>
+    /// <summary>
+    /// Types the first line of a text at the caret, as far as the limit and <see cref="Validate"/> let it. Blanks round it are left out, and
+    /// the invisible marks that other programs set there for the direction of writing.
+    /// </summary>
     public void Paste(string pasted)
     {
         pasted = ReadPasted?.Invoke(pasted) ?? pasted;
-        foreach (var rune in pasted.Trim().EnumerateRunes().TakeWhile(rune => rune.Value is not ('\n' or '\r')).Take(LongestPaste))
+        pasted = Regex.Replace(pasted, @"^[\s\p{Cf}]+|[\s\p{Cf}]+$", "");
+        foreach (var rune in pasted.EnumerateRunes().TakeWhile(rune => rune.Value is not ('\n' or '\r')).Take(LongestPaste))
             Insert(rune.ToString());
     }
 

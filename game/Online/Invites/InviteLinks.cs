@@ -81,7 +81,7 @@ public static class InviteLinks
         word.Split("://", 2) is ["http" or "https", var rest] && rest.Split('/', 2) is [_, var path] && TryParse(path, out _, out _, out _);
 
     static IEnumerable<string> WordsOf(string? text) =>
-        (text ?? "").Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries).Select(word => word.Trim(ServerAddress.Quotes));
+        (text ?? "").Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries).Select(ServerAddress.Bare);
 
     static string Encode(string value) => Uri.EscapeDataString((value ?? "").Replace('#', '-'));
 

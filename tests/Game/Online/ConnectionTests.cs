@@ -122,7 +122,7 @@ public sealed class ConnectionTests : OnlineTest
         Assert.Equal([200, 0, 0], new[] { ServerAddress.PinOf(certificate[0]), Digest.NewSecret(), "" }.Select(Status));
         Assert.Null(ServerAddress.Parse("http://example.org/#key=abc"));
         var address = new ServerAddress("https://example.org:7440", "abc", "0f");
-        string[] typed = [address.Text, "https://example.org:7440/#key=abc&pin=0f", $"'{address.Text}'", $"‘{address.Text}’", $"‚{address.Text}‘"];
+        string[] typed = [address.Text, "https://example.org:7440/#key=abc&pin=0f", $"'{address.Text}'", $"‘{address.Text}’", $"‚{address.Text}‘.", $"<{address.Text}>\u200e"];
         Assert.All(typed, text => Assert.Equal(address, ServerAddress.Parse(text)));
         Assert.Matches("^[a-z0-9:/.#=+]+$", address.Text);
     }

@@ -28,6 +28,8 @@ public sealed class InviteTests : SceneTest
     [InlineData("Add me on Vantor: Ann#42 https://race.example:7440/friend?name=Ann-42", "Ann#42", null)]
     [InlineData("Race me in Vantor:\nhttps://race.example:7440/lobby?code=ABC234&host=Ann-42", "Ann#42", "ABC234")]
     [InlineData("'https://race.example:7440/friend?name=Ann-42'", "Ann#42", null)]
+    [InlineData("I'm Ann#42, add me! <https://race.example:7440/friend?name=Ann-42>", "Ann#42", null)]
+    [InlineData("Race me: https://race.example:7440/lobby?code=ABC234&host=Ann-42\u200e.", "Ann#42", "ABC234")]
     [InlineData("See you at 8", null, null)]
     public void AWholeMessageCanBePasted(string message, string handle, string code)
     {

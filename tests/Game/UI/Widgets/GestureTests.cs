@@ -182,7 +182,8 @@ public sealed class GestureTests : WidgetTest
         var field = Kit<TextField>("Field", """characterLimit="6" """);
         field.Validate = (_, _, typed) => typed == '-' ? '\0' : char.ToUpperInvariant(typed);
 
-        field.Paste("  ab-c\nsecond line");
+        field.Paste("\u202a  ab-c\nsecond line");
+        field.Paste("\u200e");
         field.Paste("defghi");
 
         Assert.Equal("ABCDEF", field.Value);
