@@ -11,6 +11,9 @@ public static class FabricationEditing
     /// <summary>Metres round the finger's ray.</summary>
     public const float PickRadius = .02f;
 
+    /// <summary>Metres off the surface.</summary>
+    public const float MostLift = .25f;
+
     /// <summary>How far outside the body its other side is looked for.</summary>
     public const float MirrorProbeMetres = .6f;
 
@@ -51,7 +54,7 @@ public static class FabricationEditing
         FabricationField.Size => part == null ? (.5f, 2) : (part.MinScale, part.MaxScale),
         >= FabricationField.Width and <= FabricationField.Extra => part == null ? (0, 1) : (part.MinShape[Axis(field)], part.MaxShape[Axis(field)]),
         FabricationField.Tilt => (-90, 90),
-        FabricationField.Lift => (0, .25f),
+        FabricationField.Lift => (0, MostLift),
         _ => (-180, 180),
     };
 

@@ -56,6 +56,15 @@ public class FabricationTests : SceneTest
     }
 
     [Fact]
+    public void NoPartIsLargerOrFartherOutThanTheWorkshopMakesIt()
+    {
+        runtime.State.TryAdd(OnFlank(Box) with { Shape = new(60, 60, 60, 1), Lift = 30 });
+        runtime.Rebuild();
+        Assert.True(runtime.TryGetObject(0, out Vector3 place, out _, out float radius));
+        Assert.True(place.X < 1.5f && radius < 1, $"{place} {radius}");
+    }
+
+    [Fact]
     public void PartsFollowAReshapedBody()
     {
         runtime.State.TryAdd(Placed(Box, new(0, .55f, 5), Vector3.Back));
