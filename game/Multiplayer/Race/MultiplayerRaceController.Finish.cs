@@ -109,7 +109,10 @@ public sealed partial class MultiplayerRaceController
     // Without the session nobody will tell that the race is over.
     void OnRecordChanged()
     {
-        if (OnlineRaceRecord.ConnectionLost) SettleLocalPay();
+        if (!OnlineRaceRecord.ConnectionLost) return;
+        SettleLocalPay();
+        // Nobody drives it any more.
+        DestroyRemoteCar();
     }
 
     /// <summary>

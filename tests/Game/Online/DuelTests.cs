@@ -133,8 +133,12 @@ public sealed class DuelTests : DuelTest
         Rival.Send(RaceMessage.RaceReadyRpc);
         Until(() => Rival.Phase == MultiplayerPhase.Racing && GameManager.Instance.CurrentState == GameState.Racing);
         Player.Wait(30f);
+        Assert.NotNull(Race.RemoteProxy);
         Server.Backend.Rooms.Relay.Dispose();
         Until(() => OnlineRaceRecord.ConnectionLost);
+        // Nobody drives the rival's car any more, and nobody leads or trails it.
+        Player.Frame();
+        Assert.Null(Race.RemoteProxy);
         GameManager.Instance.PlayerCar.TeleportToDistance(GameManager.Instance.Track.RaceEndDistance - 30f, 40f);
         Until(() => Player.CurrentScreen == typeof(PostRaceScreenView) && Player.IsSettled);
         Assert.True(Player.Wait(5f).Sees("CONNECTION LOST"));
