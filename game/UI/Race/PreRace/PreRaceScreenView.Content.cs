@@ -9,6 +9,7 @@ namespace Vantor.UI.Race;
 public partial class PreRaceScreenView
 {
     const int CarPicturePixels = 1024;
+    const float AloneScale = 0.9f;
 
     [Authored(Optional = true)] ArcadeText trackName;
     [Authored(Optional = true)] Graphic trackPreview, trackRender;
@@ -78,6 +79,9 @@ public partial class PreRaceScreenView
         if (rival is { Car: not null, UsePlayerBuild: false }) request = CarPreviewRequest.ForBotDriver(rival.Driver, rival.Car);
         else if (rival == null && config?.LoanerCar is { } loaner) request = CarPreviewRequest.ForBotDriver(config.LoanerLoadout, loaner);
         carPicture.Color = LightOf(StoryRaceContext.ConditionsFor(SelectionState.SelectedTrack));
+
+        // A car that has no driver to hide is small enough for its wing and its widest wheels to be in the picture.
+        carPicture.Node.LocalScale = new Vector3(rival == null ? AloneScale : 1f);
 
         // He is drawn to the thigh, so he waits for the car that hides his lower edge.
         opponentGraphic?.Enabled = false;
