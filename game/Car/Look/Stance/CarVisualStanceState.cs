@@ -25,6 +25,9 @@ public sealed class CarVisualStanceState : Component
     [Authored] float restGroundClearance;
     [Authored] bool hasGroundClearance, initialized;
 
+    /// <summary>The metres by which tall wheels raise the body.</summary>
+    public float BodyLift => bodyTransform.IsAlive() ? Math.Max(bodyTransform.LocalPosition.Y - bodyLocalPosition.Y, 0) : 0;
+
     /// <summary>Only the first call counts.</summary>
     public void Capture(CarController_V2 car)
     {

@@ -1,3 +1,5 @@
+using Vantor.Car.Look;
+
 namespace Vantor.UI.Widgets;
 
 /// <summary>The name and gap that float above a car after the finish.</summary>
@@ -12,7 +14,7 @@ public sealed class FinishTag : Component
     [Authored] float heightAboveCar = 1.35f, settledAlpha = 0.6f;
 
     Node target;
-    float alpha = 1f;
+    float alpha = 1f, lift;
 
     public float Depth { get; private set; }
     public Vector2 Position { get => Node.Rect().Position; set => Node.Rect().Position = value; }
@@ -21,6 +23,7 @@ public sealed class FinishTag : Component
     public void Bind(Node? car, string? driverName, string? value, Color accent, bool valueInAccent, bool caught)
     {
         target = car!;
+        lift = car.OrNull()?.Get<CarVisualStanceState>()?.BodyLift ?? 0f;
         nameLabel.Value = driverName ?? "";
         nameGlow.Color = accent.WithAlpha(nameGlow.Color.A);
         valueLabel.Node.Active = !string.IsNullOrEmpty(value);
@@ -50,10 +53,10 @@ public sealed class FinishTag : Component
     // Seen from high up, the far end of the car lies above its roof, and the name would stand on the car.
     Vector3 HighestSeen(Camera view)
     {
-        Vector3 roof = view.WorldToScreen(target.Position + Vector3.Up * heightAboveCar);
+        Vector3 roof = view.WorldToScreen(target.Position + Vector3.Up * (heightAboveCar + lift));
         foreach (float along in (ReadOnlySpan<float>)[-EndOfCar, EndOfCar])
         {
-            Vector3 end = view.WorldToScreen(target.Position + target.Forward * along + Vector3.Up * HeightAtEnd);
+            Vector3 end = view.WorldToScreen(target.Position + target.Forward * along + Vector3.Up * (HeightAtEnd + lift));
             if (end.Z > 0f) roof.Y = MathF.Max(roof.Y, end.Y);
         }
         return roof;
