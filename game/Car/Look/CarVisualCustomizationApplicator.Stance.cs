@@ -24,9 +24,9 @@ public static partial class CarVisualCustomizationApplicator
         TireVisualApplicator.Refit(car);
 
         SettleWheelsOntoRoad(car, state, out float frontSink, out float rearSink);
-        ApplyBodyPose(car, state,
-            CrownFollowingSink(car, front: true, stance.FrontWheelScale, frontSink) + Math.Abs(stance.FrontBodyDrop),
-            CrownFollowingSink(car, front: false, stance.RearWheelScale, rearSink) + Math.Abs(stance.RearBodyDrop));
+        float frontDrop = CrownFollowingSink(car, front: true, stance.FrontWheelScale, frontSink) + Math.Abs(stance.FrontBodyDrop);
+        float rearDrop = CrownFollowingSink(car, front: false, stance.RearWheelScale, rearSink) + Math.Abs(stance.RearBodyDrop);
+        ApplyBodyPose(car, state, KeepNoseOffRoad(car, state, frontDrop, rearDrop), rearDrop);
         EnsureWheelsWithinArches(car, state);
         DropExhaust(car, state);
         if (visuals != null) HandOverToBodyMotion(visuals, stance, StanceClearanceSolver.Solve(car, stance));
@@ -98,6 +98,16 @@ public static partial class CarVisualCustomizationApplicator
 
         // A tall tyre raises its hub by more than the size of the wheel accounts for.
         return centreSink - Math.Max(growth, -centreSink) - heldBack;
+    }
+
+    /// <summary>Before a low front axle and a high rear one the nose lies lower still. It comes down no further than to the road.</summary>
+    static float KeepNoseOffRoad(CarController_V2 car, CarVisualStanceState state, float frontDrop, float rearDrop)
+    {
+        Vector3 ahead = car.Node.Forward;
+        if (frontDrop <= rearDrop || !TryAxleForward(car.FrontLeftWheel, car.FrontRightWheel, ahead, out float front)) return frontDrop;
+        if (!TryAxleForward(car.RearLeftWheel, car.RearRightWheel, ahead, out float rear) || front - rear <= ShortestAxleSpan) return frontDrop;
+        float overhang = state.NoseLength / (front - rear);
+        return Math.Clamp((state.NoseClearance + rearDrop * overhang) / (1 + overhang), rearDrop, frontDrop);
     }
 
     public static void ApplyBodyPose(CarController_V2 car, CarVisualStanceState state, float frontDrop, float rearDrop)

@@ -74,6 +74,17 @@ public sealed class CarLookTests : SceneTest
         Assert.True(FindWearBody(car.Node).WorldBounds.Min.Y > 0);
     }
 
+    [Theory]
+    [InlineData("TR86")]
+    [InlineData("RTI")]
+    public void A_raked_car_keeps_its_nose_off_the_road(string id)
+    {
+        var car = Dressed(id);
+        ApplyStance(car, StanceSettings.Default with { FrontBodyDrop = 1, FrontWheelScale = 0.75f, RearWheelScale = 1.25f });
+        var shell = car.Node.FindDescendant("Shell").Get<MeshRenderer>();
+        Assert.InRange(shell.Mesh.ReadPositions().Min(vertex => shell.Node.PointToWorld(vertex).Y), 0, 0.05f);
+    }
+
     [Fact]
     public void A_lower_nose_pitches_the_body_and_camber_leans_the_tops_of_the_wheels_inwards()
     {

@@ -22,8 +22,14 @@ public sealed class CarVisualStanceState : Component
     [Authored] Vector3 bodyLocalPosition;
     [Authored] Quaternion bodyLocalRotation;
     [Authored] WheelPose[] wheelPoses = [];
-    [Authored] float restGroundClearance;
+    [Authored] float restGroundClearance, noseLength, noseClearance = float.PositiveInfinity;
     [Authored] bool hasGroundClearance, initialized;
+
+    /// <summary>The metres that the body reaches beyond the front axle.</summary>
+    public float NoseLength => noseLength;
+
+    /// <summary>The metres between that part of it and the road.</summary>
+    public float NoseClearance => noseClearance;
 
     /// <summary>The metres by which tall wheels raise the body.</summary>
     public float BodyLift => bodyTransform.IsAlive() ? Math.Max(bodyTransform.LocalPosition.Y - bodyLocalPosition.Y, 0) : 0;
@@ -97,18 +103,24 @@ public sealed class CarVisualStanceState : Component
     float? MeasureGroundClearance(CarController_V2 car)
     {
         if (bodyTransform == null || car.FrontLeftWheel is not { } wheel) return null;
-        Vector3 up = car.Node.Up;
-        float LowestOf(MeshRenderer art)
-        {
-            Vector3 localUp = Vector3.TransformNormal(up, Matrix4x4.Transpose(art.Node.LocalToWorld));
-            return Vector3.Dot(up, art.Node.Position) + art.Mesh!.ReadPositions().Min(vertex => Vector3.Dot(localUp, vertex));
-        }
+        Vector3 up = car.Node.Up, ahead = car.Node.Forward;
+        float road = Vector3.Dot(up, wheel.Anchor.Position) - CarWheelFitment.ModelledRadius(car, wheel);
+        float axle = Vector3.Dot(ahead, wheel.Anchor.Position), lowest = float.PositiveInfinity;
 
         // Not the exhaust: a car must stand the same whichever it happened to be wearing first.
-        float? lowest = bodyTransform.FindAllInChildren<MeshRenderer>()
+        foreach (var art in bodyTransform.FindAllInChildren<MeshRenderer>()
             .Where(art => art.Enabled && art.Mesh?.VertexCount > 0 && art.Node.Parent!.Name != ExhaustVisualApplicator.InstanceName)
-            .Where(art => art.Node.Active && art.Node.Parent!.Active).Min(art => (float?)LowestOf(art));
-        float road = Vector3.Dot(up, wheel.Anchor.Position) - CarWheelFitment.ModelledRadius(car, wheel);
-        return lowest == null ? null : Math.Max(0, lowest.Value - road);
+            .Where(art => art.Node.Active && art.Node.Parent!.Active))
+        {
+            Matrix4x4 toWorld = art.Node.LocalToWorld;
+            foreach (Vector3 vertex in art.Mesh!.ReadPositions())
+            {
+                Vector3 point = Vector3.Transform(vertex, toWorld);
+                float clearance = Vector3.Dot(up, point) - road, beyond = Vector3.Dot(ahead, point) - axle;
+                lowest = Math.Min(lowest, clearance);
+                if (beyond > 0) (noseLength, noseClearance) = (Math.Max(noseLength, beyond), Math.Min(noseClearance, clearance));
+            }
+        }
+        return float.IsFinite(lowest) ? Math.Max(0, lowest) : null;
     }
 }
