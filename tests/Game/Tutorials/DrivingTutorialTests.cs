@@ -27,6 +27,16 @@ public sealed class DrivingTutorialTests : SceneTest
     }
 
     [Fact]
+    public void A_key_that_is_held_all_the_time_leaves_a_card_to_slow_readers()
+    {
+        Newcomer driver = FirstDay(InputDevice.Keys);
+        driver.CarryOn(() => driver.Player.Sees("RED WALLS"), "the card");
+        Input.SendKey(Key.W, true);
+        Assert.True(driver.Player.Wait(8f).Sees("RED WALLS"));
+        driver.Player.WaitUntil(() => Time.Scale == 1f, "the road");
+    }
+
+    [Fact]
     public void A_clumsy_driver_is_prompted_and_put_back_until_the_rival_is_passed()
     {
         Newcomer driver = FirstDay();

@@ -14,8 +14,8 @@ public sealed class TutorialPacing
     public const float SpotPadding = 16f;
 
     const float StumbleScale = 0.3f, StumbleSeconds = 0.18f;
-    /// <summary>A key that was down before the card came answers it once it could be read.</summary>
-    const float ReadingSeconds = 2.5f;
+    /// <summary>A key that was down before the card came answers it once the longest could be read, slowly.</summary>
+    const float ReadingSeconds = 9f;
     const float IdleSpeed = 3f, IdleSeconds = 0.8f, CoastingSeconds = 4f;
 
     bool tapped;
