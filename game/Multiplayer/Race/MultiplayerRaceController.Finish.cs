@@ -8,6 +8,7 @@ public sealed partial class MultiplayerRaceController
 {
     const double MaxCrossingCorrection = 0.25, MaxReleaseCredit = 0.25, OldestCrossing = 5, PendingFinishWindow = 3;
     const float ImplausibleSpeed = 120f, FinishProximity = 15f, LeastClaimedProgress = 0.99f, LeastGapSpeed = 1f;
+    const double LongestRace = 86_400;
 
     FinishClaim? pendingFinish;
     double paidRaceStart = double.NaN;
@@ -74,10 +75,13 @@ public sealed partial class MultiplayerRaceController
         if (SlotOf(claim.Sender) is >= 0 and var index && players[index].Result == MultiplayerRaceResult.Racing) RecordFinish(index, claim);
     }
 
+    /// <summary>Neither faster than any car, nor longer than a day.</summary>
+    static bool CanBeDriven(double seconds) => seconds >= (Run?.TargetDistance ?? 0f) / ImplausibleSpeed && seconds < LongestRace;
+
     void RecordFinish(int index, in FinishClaim claim)
     {
         double elapsed = claim.Crossing - StartTimestamp, time = Math.Clamp(claim.RaceTime, elapsed - MaxReleaseCredit, elapsed);
-        if (Run is { TargetDistance: > 0f } run && time < run.TargetDistance / ImplausibleSpeed) return;
+        if (!CanBeDriven(time)) return;
         if (FinishDeadline <= 0) SetTimes(StartTimestamp, Clock.Now + finishTimer);
         SetSlot(index, players[index] with { Result = MultiplayerRaceResult.Finished, FinishTime = time });
         EndRaceIfSettled();

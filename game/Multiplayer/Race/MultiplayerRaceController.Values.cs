@@ -103,6 +103,7 @@ public sealed partial class MultiplayerRaceController
             (slot.PlayerId, slot.DisplayName) = (player.PlayerId, player.Handle);
         slot.DisplayName = PlainName(slot.DisplayName);
         if (!Enum.IsDefined(slot.Result)) slot.Result = MultiplayerRaceResult.Racing;
+        if (slot.Finished && !CanBeDriven(slot.FinishTime)) (slot.Result, slot.FinishTime) = (MultiplayerRaceResult.DidNotFinish, 0);
         return slot;
     }
 }

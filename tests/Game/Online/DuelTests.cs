@@ -70,6 +70,9 @@ public sealed class DuelTests : DuelTest
         double start = RaceClock.LocalNow + 4;
         Rival.Lead(MultiplayerPhase.Countdown, start);
         Until(() => GameManager.Instance.CurrentState == GameState.Racing);
+        // A changed game may claim any time.
+        Rival.Lead(MultiplayerPhase.Racing, start, own: 0.5);
+        Until(() => OnlineRaceRecord.OpponentResult == MultiplayerRaceResult.DidNotFinish);
         Rival.Lead(MultiplayerPhase.Racing, start, own: 25);
         Player.Wait(30f);
         GameManager.Instance.PlayerCar.TeleportToDistance(GameManager.Instance.Track.RaceEndDistance - 30f, 40f);
