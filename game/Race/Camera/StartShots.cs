@@ -14,7 +14,7 @@ sealed partial class StartShots(ChaseCameraController chase, Camera cam)
     const float RevShotLookHeight = 0.6f, RevShotFov = 52f;
     const float IntroStartAngle = 140f, IntroOrbitDegPerSec = 10f, IntroStartRadius = 6.4f, IntroMinRadius = 5.6f;
     const float IntroPushInPerSec = 0.2f, IntroHeight = 1.35f, IntroLookHeight = 0.65f, IntroFov = 65f, IntroBlendDuration = 1f;
-    // Past the chase view's own angle it would have to whirl all the way round the car to come back to it.
+    // Past the chase view's own angle the way to the bonnet would lead round the car's other side.
     const float IntroLastAngle = 175f;
     const float IntroUprightAngle = 155f, IntroUprightTilt = 10f, BesideLateral = 0.5f, ArrivalUprightRoom = 1.2f;
     const float ArrivalUprightWidth = 4.6f, ArrivalUprightTilt = 0.16f;
@@ -150,12 +150,13 @@ sealed partial class StartShots(ChaseCameraController chase, Camera cam)
         if (introBlending) introBlendElapsed += dt;
         float blend = introBlending ? Maths.SmoothRamp(0f, introBlendSeconds, introBlendElapsed) : 0f;
 
-        // The pose that the follow will take over from; the orbit turns on in its own direction until it gets there.
+        // The pose that the follow will take over from. The way to the bonnet leads along the car's free side too, or it would pass through
+        // the neighbour.
         chase.UpdateRoadProgress();
         chase.PlaceCamera();
         (Vector3 follow, Quaternion followRotation) = (Node.Position - Target.Position, Node.Rotation);
-        float turned = introSide * introAngle, left = introSide * (ChaseCameraController.Facing(Target).SignedAngle(follow.Flat, Vector3.Up) - turned);
-        Vector3 position = Around(Target, turned + blend * introSide * Maths.Repeat(left, 360f),
+        float goal = ChaseCameraController.Facing(Target).SignedAngle(follow.Flat, Vector3.Up);
+        Vector3 position = Around(Target, Maths.LerpAngle(introSide * introAngle, goal, blend),
             Maths.Lerp(introRadius + introRoom, follow.Flat.Length(), blend), Maths.Lerp(IntroHeight, follow.Y, blend));
         chase.Shoot(chase.ClampToRoad(position, Car?.RoadDistance ?? 0f), Target.Position + Vector3.Up * IntroLookHeight,
             Maths.Lerp(IntroFov, ChaseCameraController.BaseFOV, blend));

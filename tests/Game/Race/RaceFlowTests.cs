@@ -65,6 +65,21 @@ public sealed class RaceFlowTests : RaceTest
     }
 
     [Fact]
+    public void TheWayToTheBonnetLeadsAlongTheSideWithoutANeighbour()
+    {
+        Spawn(race => (race.Mode, race.Opponents) = (StoryRaceMode.Sprint, (Drive.Setup with { Rivals = 1 }).ToRace().Opponents));
+        Drive.ChaseCamera.CycleView();
+        TapAnywhere();
+        CarController_V2 neighbour = Assert.Single(Session.Entrants, entrant => !entrant.IsPlayer).Car;
+        while (Run.RunElapsed < 0.1f)
+        {
+            GameLoop.Advance();
+            Vector3 lens = neighbour.Node.PointToLocal(Drive.ChaseCamera.Node.Position);
+            if (MathF.Abs(lens.Z) < neighbour.BodyHalfLength) Assert.InRange(lens.X, -10f, -neighbour.BodyHalfWidth);
+        }
+    }
+
+    [Fact]
     public void WhoeverChangesTheViewAsTheOrbitEndsSeesTheNewOneAtOnce()
     {
         Spawn();
