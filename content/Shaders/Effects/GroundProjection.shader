@@ -44,6 +44,10 @@ void main()
     vec2 thrown = -normalize(_VantorKey.xz + 1e-4) * (.55 * saturate(1.2 - _VantorKey.y) * (1. - _VantorCarShadow.y) * (1. - tunnelAt(point)));
     vThrown = aUv0.x < .5 ? vec2(dot(thrown, _Laid.xy), dot(thrown, _Laid.zw)) : vec2(0.);
     gl_Position = clipPoint(point);
+#ifdef GLOW
+    // On a dry day without a tunnel near, none of it is seen. It would cover a fifth of the picture.
+    if (_VantorMood.z + _Wet + _VantorTunnel[0].w == 0.) gl_Position = vec4(2., 2., 2., 1.);
+#endif
 }
 
 #fragment
