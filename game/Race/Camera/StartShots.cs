@@ -154,13 +154,13 @@ sealed partial class StartShots(ChaseCameraController chase, Camera cam)
         // the neighbour.
         chase.UpdateRoadProgress();
         chase.PlaceCamera();
-        (Vector3 follow, Quaternion followRotation) = (Node.Position - Target.Position, Node.Rotation);
+        (Vector3 follow, Quaternion followRotation, float followDrop) = (Node.Position - Target.Position, Node.Rotation, cam.drop);
         float goal = ChaseCameraController.Facing(Target).SignedAngle(follow.Flat, Vector3.Up);
         Vector3 position = Around(Target, Maths.LerpAngle(introSide * introAngle, goal, blend),
             Maths.Lerp(introRadius + introRoom, follow.Flat.Length(), blend), Maths.Lerp(IntroHeight, follow.Y, blend));
         chase.Shoot(chase.ClampToRoad(position, Car?.RoadDistance ?? 0f), Target.Position + Vector3.Up * IntroLookHeight,
             Maths.Lerp(IntroFov, ChaseCameraController.BaseFOV, blend));
-        cam.drop *= blend;
+        cam.drop = followDrop * blend;
         // The way to the bonnet leads past what was framed, whose middle would leap from side to side.
         if (!introBlending) introMiddle = MiddleOfFrame();
         Node.Rotation = Turn.Slerp(Node.Rotation, followRotation, blend);

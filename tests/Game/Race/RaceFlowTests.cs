@@ -54,12 +54,14 @@ public sealed class RaceFlowTests : RaceTest
         TapAnywhere();
         Assert.True(Game.CountdownActive);
         Node lens = Drive.ChaseCamera.Node;
+        Camera picture = lens.Get<Camera>();
         while (Run.RunElapsed < 0.1f)
         {
-            (Vector3 place, Quaternion turn) = (lens.Position, lens.Rotation);
+            (Vector3 place, Quaternion turn, float drop) = (lens.Position, lens.Rotation, picture.drop);
             GameLoop.Advance(1f / 60f);
             Assert.InRange(Vector3.Distance(place, lens.Position), 0f, metres);
             Assert.InRange(Turn.Angle(turn, lens.Rotation), 0f, degrees);
+            Assert.InRange(picture.drop - drop, -0.01f, 0.01f);
         }
         Assert.False(Drive.ChaseCamera.ListenAtLens);
     }
