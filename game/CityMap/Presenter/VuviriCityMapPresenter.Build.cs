@@ -10,8 +10,17 @@ public sealed partial class VuviriCityMapPresenter
 
     MeshRenderer stageModel, joinedModel, garageSign;
 
-    /// <summary>The letters over the garage, which stay dark until the player has been shown it.</summary>
-    public bool GarageSignLit { set => garageSign?.Enabled = value; }
+    /// <summary>The size of the letters over the garage; at 0 they are gone.</summary>
+    public float GarageSignSize
+    {
+        set
+        {
+            if (garageSign == null || !TryLocation(GarageLocationId, out var garage)) return;
+            garageSign.Enabled = value > 0f;
+            garageSign.Node.LocalScale = new Vector3(value);
+            garageSign.Node.LocalPosition = garage.anchor * (1f - value);
+        }
+    }
 
     public void Build()
     {

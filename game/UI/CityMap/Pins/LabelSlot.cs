@@ -1,6 +1,7 @@
 using Vantor.CityMap;
 using Vantor.Story;
 using Vantor.UI.Widgets;
+using static Vantor.UI.Widgets.MapMarkerGraphic;
 
 namespace Vantor.UI.CityMap;
 
@@ -57,9 +58,10 @@ public sealed class LabelSlot : Component
     /// <summary>The head alone, as a picture in a row.</summary>
     public void ShowAsEmblem(int pin)
     {
+        pointer.Node.Active = false;
         ApplyArt(pin);
         Show(new PinState(Locked: false, StarGate: null, OffersStar: false, Cleared: true));
-        coinChip.Node.Active = pointer.Node.Active = group.BlocksRaycasts = button.Enabled = false;
+        coinChip.Node.Active = group.BlocksRaycasts = button.Enabled = false;
         lockVeil.Node.Active = MapPins.IsLocked(pin);
     }
 
@@ -69,8 +71,11 @@ public sealed class LabelSlot : Component
     {
         (shownId, Family, story) = (MapPins.IdOf(pin), MapLook.FamilyOf(pin), pin < MapPins.FirstSidePin);
         CardStyle style = MapLook.StyleOf(Family);
-        foreach (MapMarkerGraphic outline in outlines) outline.Shape = style.shape;
-        face.Shape = style.shape;
+
+        // The pointer of a bubble is its tail.
+        var shape = style.shape == PinShape.Bubble && pointer.Node.Active ? PinShape.TaillessBubble : style.shape;
+        foreach (MapMarkerGraphic outline in outlines) outline.Shape = shape;
+        face.Shape = shape;
         face.ShowSprite(MapLook.ShowsFace(Family) ? MapLook.FaceOf(pin) : null);
 
         // Strangers are silhouettes, and need a bright ground.

@@ -16,6 +16,7 @@ public sealed partial class VuviriCityMapScreenView
     const string BriefingId = "s1.kit.maintenance.brief";
     const float GaragePinRevealStart = 0.8f, GarageRevealLength = 1.5f;
     const float GarageSignHeight = 34f;    // on its roof, below the pin
+    const float SignClearAt = 8f, SignCoveredAt = 24f;    // how far its pin has been pushed aside
 
     [Authored] MapLocationPin garagePin;
 

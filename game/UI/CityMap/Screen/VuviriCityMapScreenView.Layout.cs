@@ -38,6 +38,9 @@ public sealed partial class VuviriCityMapScreenView
         spacing.SpacePins(pinEdgeRect);
         pinsSettling = garagePlace.Settle(dt);
         foreach (PinPlace place in places) pinsSettling |= place?.Settle(dt) ?? false;
+
+        // Whatever pushes the garage's pin aside covers its letters, and its own pointer lies across them.
+        presenter.GarageSignSize = GarageUnlocked ? Maths.InverseLerp(SignCoveredAt, SignClearAt, garagePlace.Offset.Length()) : 0f;
         spacing.SortPinDrawOrder(SelectedPin >= 0 ? places[SelectedPin] : null);
         LayoutRouteMarkers(floor);
     }
@@ -109,6 +112,5 @@ public sealed partial class VuviriCityMapScreenView
         place.Position = place.Anchor + Vector2.Up * PinLift * zoom;
         (place.Rest, place.Radius, place.Rank) = (place.Position + Vector2.Up * lift, lift * PinSpacingReach, 4);
         garagePin.SetLocked(!GarageUnlocked);
-        presenter.GarageSignLit = GarageUnlocked;
     }
 }

@@ -17,7 +17,7 @@ public sealed partial class MapMarkerGraphic : Graphic
         PinFill = 20, PinRing, CardFill, CardRing, CardShade, SlantTag, PinGlow,
     }
 
-    public enum PinShape { Shield, Hexagon, Circle, Ticket, Beginner, Bubble, Rosette, House }
+    public enum PinShape { Shield, Hexagon, Circle, Ticket, Beginner, Bubble, Rosette, House, TaillessBubble }
 
     public enum CardCorners { Round, Hexagon, Shield, Ticket, Beginner, Bubble, Medal, House }
 

@@ -63,6 +63,7 @@ sealed class MarkerOutline
         PinShape.Beginner => [new(-64, 66, 6), new(0, 42, 3), new(64, 66, 6), new(64, -28, 10), new(0, -76, 5), new(-64, -28, 10)],
         PinShape.Bubble =>
             [new(-64, 62, 11), new(64, 62, 11), new(64, -46, 11), new(12, -46, 0), new(0, -66, 2), new(-12, -46, 0), new(-64, -46, 11)],
+        PinShape.TaillessBubble => [new(-64, 62, 11), new(64, 62, 11), new(64, -46, 11), new(-64, -46, 11)],
         _ => [new(0, 70, 4), new(66, 22, 2), new(60, 22, 0), new(60, -64, 7), new(-60, -64, 7), new(-60, 22, 0), new(-66, 22, 2)],
     });
 
