@@ -79,8 +79,10 @@ public static unsafe partial class Window
         switch (happening.Type)
         {
             case SDL_EVENT_MOUSE_MOTION: SendMouse(PointerAction.Move, happening.motion.x, happening.motion.y); break;
-            // No move tells of it, and the button at the window's edge would stay lit.
-            case SDL_EVENT_WINDOW_MOUSE_LEAVE when !Input.IsPointerHeld: SendMouse(PointerAction.Move, -pixels.X, -pixels.Y); break;
+            // No move tells of it, and the button at the window's edge would stay lit. A hidden pointer lights none.
+            case SDL_EVENT_WINDOW_MOUSE_LEAVE when !Input.IsPointerHeld && SDL_CursorVisible():
+                SendMouse(PointerAction.Move, -pixels.X, -pixels.Y);
+                break;
             case SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EVENT_MOUSE_BUTTON_UP when happening.button.Button == SDLButton.SDL_BUTTON_LEFT:
                 SendMouse(happening.button.down ? PointerAction.Down : PointerAction.Up, happening.button.x, happening.button.y);
                 break;
