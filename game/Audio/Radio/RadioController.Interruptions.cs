@@ -111,7 +111,8 @@ public sealed partial class RadioController
     {
         dialogueUsingOverride = false;
         bool wasMenuSong = IsMenuSong(dialogueBackground.Song);
-        if (Mode == RadioMode.Menu && !wasMenuSong)
+        if (Mode == RadioMode.PreparingRace) FadeOutAll(settings.dialogueFadeOutSeconds);
+        else if (Mode == RadioMode.Menu && !wasMenuSong)
         {
             ForgetDialogueBackground();
             EnterMenuMode();

@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.Story.Dialogue;
@@ -112,6 +113,17 @@ public sealed class PlaythroughTests : SceneTest
         season.PlayNextStep();
 
         Assert.Equal(9, MapCareerEvents.FindRecord(id).losses);
+    }
+
+    [Theory, InlineData("s1.rival.ren_battle"), InlineData("s1.final.kaito_battle")]
+    public void Between_the_last_word_and_the_race_the_menus_song_does_not_come_back(string id)
+    {
+        using var season = new Playthrough(id).Enter();
+        season.StartPin(id);
+        season.Newcomer.CarryOn(() => DialoguePlayer.IsPlaying, "the talk").CarryOn(() => !DialoguePlayer.IsPlaying, "its end");
+        season.Newcomer.Player.Wait(1f);
+        Assert.True(MenuNavigator.Instance.IsRaceLoading());
+        Assert.Null(RadioController.Instance.CurrentSong);
     }
 
     [Fact]
