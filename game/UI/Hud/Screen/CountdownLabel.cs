@@ -9,7 +9,7 @@ public sealed class CountdownLabel : Component
     const float NumberSeconds = 0.85f, GoSeconds = 0.7f, FinishSeconds = 1.05f, PopSeconds = 0.18f, FadeSeconds = 0.14f, PopGrowth = 0.55f;
 
     /// <summary>Beside it stands the player's place.</summary>
-    const float GoRoom = 640f;
+    const float GoRoom = 610f;
 
     [Authored] Text label;
     [Authored] OpacityGroup group;
