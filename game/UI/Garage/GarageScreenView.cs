@@ -101,6 +101,7 @@ public sealed partial class GarageScreenView : ScreenController, IRouteHost
         (PendingUnlockInstanceId, PendingUnlockIsNew) = (null, false);
         Stage.BindGarageCamera();
         if (!starterSelectionMode) Stage.SpawnPreviewCar(0);
+        if (previewedBoltOn != null) TryOnBoltOn(previewedBoltOn);
         OpenWheelsForFitRims();
         OpenDirectView();
         RefreshView(immediateCamera: true);

@@ -1,5 +1,6 @@
 using Vantor.Car.Look;
 using Vantor.UI.Garage;
+using Vantor.UI.Stores;
 using Vantor.UI.Widgets;
 
 namespace Vantor.Tests;
@@ -111,6 +112,17 @@ public sealed class GaragePartTests() : GarageTest("--save mid --open-held")
         Assert.Equal((GarageView.Wheels, worn), (Garage.Current, ShownRim));
         Player.Back();
         Assert.Equal((GarageView.SideMenu, rim), (Garage.Current, RimInventory.FittedItem(other)));
+    }
+
+    [Fact]
+    public void A_spoiler_that_is_tried_on_is_still_on_the_car_after_a_look_at_the_store()
+    {
+        Mesh Worn() => Garage.Stage.PreviewCar.Node.FindDescendant(SpoilerVisualApplicator.InstanceName).FindInChildren<MeshRenderer>().Mesh;
+        Open("CUSTOMIZE", "REAR", "SPOILER");
+        TapCard(item => item is SpoilerDefinition wing && !BoltOn.Of(wing).IsReady && ContentLocks.IsUnlocked(wing));
+        Mesh tried = Worn();
+        Player.Tap("goldValue").WaitFor<ClubStoreScreenView>().Back().Back().WaitFor<GarageScreenView>();
+        Assert.Equal((true, tried), (Player.Sees("PREVIEW"), Worn()));
     }
 
     [Fact]
