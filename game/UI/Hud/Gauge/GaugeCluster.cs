@@ -8,12 +8,14 @@ public sealed class GaugeCluster : Component
 {
     const float KmhPerMps = 3.6f, Gravity = 9.81f, MostG = 1.5f, GResponse = 5f, ShortestFrame = 0.001f;
     const float ColdOil = 78f, OilPerRevs = 24f, OilPerSpeed = 7f, OilFullSpeedKmh = 160f, OilResponse = 0.18f;
+    const float RpmOnDial = 1000f, RedBand = 400f;
     const float AlphaWithoutCar = 0.7f, PreviewBrightness = 0.95f, PreviewPosition = 0.72f;
 
     [Authored] float previewCycleSeconds = 3f;
     [Authored] bool themeDrivesElementColor = true;
 
     List<GaugeIndicator>? indicators;
+    GaugeDial? dial;
     CarController_V2 boostCar;
     ProceduralEngineAudio? boostAudio;
     float? previousSpeed;
@@ -29,7 +31,7 @@ public sealed class GaugeCluster : Component
     IEnumerable<GaugeIndicator> LiveIndicators => Indicators.Where(indicator => indicator.IsAlive());
     List<GaugeIndicator> Indicators => indicators ??= Node.FindAllInChildren<GaugeIndicator>();
 
-    public void Rebind() => indicators = null;
+    public void Rebind() => (indicators, dial) = (null, Node.FindInChildren<GaugeDial>());
 
     public void ApplyPreferences() => ApplyStyle(GaugeClusterSettings.Theme, GaugeClusterSettings.Brightness);
 
@@ -99,6 +101,7 @@ public sealed class GaugeCluster : Component
     void Show(in GaugeTelemetryState reported, float speed, float slipYawVelocity, float deltaTime)
     {
         Group.Alpha = 1f;
+        dial?.StartRedAt((reported.RedlineRpm - RedBand) / RpmOnDial);
         float dt = MathF.Max(deltaTime, ShortestFrame);
         if (previousSpeed is { } previous) longitudinalG = FollowG(longitudinalG, (speed - previous) / dt, dt);
         previousSpeed = speed;

@@ -17,6 +17,14 @@ public sealed class GaugeDial : Component, IResizeHandler
 
     public void Rebuild() => Node.FindAllInChildren<GaugeFaceGraphic>().ForEach(graphic => graphic.Rebuild());
 
+    /// <summary>Where the last zone, the red one, takes over from the one before it.</summary>
+    public void StartRedAt(float value)
+    {
+        if (zones is not [.., var normal, var red] || Maths.Approximately(red.fromValue, value)) return;
+        normal.toValue = red.fromValue = value;
+        Rebuild();
+    }
+
     public void FitToRect(float padding)
     {
         arc.FitTo(Node.Rect().Local, padding);
