@@ -132,6 +132,7 @@ public sealed partial class PostRaceScreenView : ScreenController
         FillRewards();
         if (reveal) BeginReveal();
         else ShowFinished();
+        if (hurried) StartRoutine(RaiseDockLate());
         PrepareTuneUp();
     }
 
