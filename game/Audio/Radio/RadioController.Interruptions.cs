@@ -1,4 +1,5 @@
 using Vantor.Story.Dialogue;
+using Vantor.UI.Framework;
 
 namespace Vantor.Audio;
 
@@ -57,6 +58,9 @@ public sealed partial class RadioController
         ForgetDialogueBackground();
         if (CutsceneMusicHeld && cutsceneEndsWithDialogue) ReleaseCutsceneSong(0f);
         else SetFadeSeconds(settings.dialogueFadeInSeconds);
+
+        // After the last word before a race, the menus' song would swell only until the road is there.
+        if (MenuNavigator.Instance?.IsRaceLoading() == true) PrepareForRace();
     }
 
     /// <param name="hold">False gives the radio back as soon as the running dialogue ends.</param>
@@ -111,8 +115,7 @@ public sealed partial class RadioController
     {
         dialogueUsingOverride = false;
         bool wasMenuSong = IsMenuSong(dialogueBackground.Song);
-        if (Mode == RadioMode.PreparingRace) FadeOutAll(settings.dialogueFadeOutSeconds);
-        else if (Mode == RadioMode.Menu && !wasMenuSong)
+        if (Mode == RadioMode.Menu && !wasMenuSong)
         {
             ForgetDialogueBackground();
             EnterMenuMode();

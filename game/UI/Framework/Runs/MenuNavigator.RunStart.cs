@@ -99,12 +99,7 @@ public sealed partial class MenuNavigator
         return true;
     }
 
-    void LoadRace(IEnumerator work)
-    {
-        // After a talk with a song of its own, the menus' would come back until the road is there.
-        RadioController.Instance?.PrepareForRace();
-        RunTransition(RaceLoadStyle, StartRaceUnderLoadingFade(work), afterwards: FinishLoading);
-    }
+    void LoadRace(IEnumerator work) => RunTransition(RaceLoadStyle, StartRaceUnderLoadingFade(work), afterwards: FinishLoading);
 
     IEnumerator StartRaceUnderLoadingFade(IEnumerator work)
     {
