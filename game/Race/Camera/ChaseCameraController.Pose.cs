@@ -63,12 +63,33 @@ public sealed partial class ChaseCameraController
         Vector3 forward = Target.Forward;
         Vector3 heading = Turn.AboutUp(turnLag - driftCamYaw.Value) * (forward.Flat.LengthSquared() > 1e-4f ? forward.Flat : forward).Normalized();
         Node.Position = Target.Position + Turn.Look(heading) * Turn.AboutRight(-slopePitch.Value) * offset;
-        if (Car != null) Node.Position = ClampToRoad(Node.Position, RenderDistanceAlongSpline, MathF.Abs(Car.LateralOffset), RoadSearchRadius);
+        if (Car != null) Node.Position = KeepOverRoad(Node.Position);
 
         Vector3 sight = Target.Position + Vector3.Up * LookAtHeightOffset - Node.Position;
         Quaternion tilt = Turn.Euler(GBrakePitchDegrees * braking - GThrustPitchDegrees * thrust, 0f, GLateralRollDegrees * sideways);
         if (sight.LengthSquared() > 1e-4f) Node.Rotation = Turn.Look(sight) * tilt;
         Node.Rotation *= RoomForSpeaker(dip: 0f, driving: Car is { ActualSpeed: > 1f });
+    }
+
+    /// <summary>
+    /// A slide swings the lens out towards the rails. It slows down before it gets there, since at a hard stop the picture would stand still
+    /// and then whip round.
+    /// </summary>
+    Vector3 KeepOverRoad(Vector3 position)
+    {
+        if (!FindAcross(Target.Position, RenderDistanceAlongSpline, RoadSearchRadius, out _, out float car, out _)) return position;
+        if (!FindAcross(position, RenderDistanceAlongSpline, RoadSearchRadius, out Vector3 right, out float lateral, out float distance))
+            return position;
+        float swing = lateral - car, side = Maths.Sign(swing);
+        float room = MathF.Max(0f, LaneOfLens(distance, side) - side * car);
+        return position + right * (Soften(swing, room) - swing);
+    }
+
+    /// <summary>Leaves small values as they are, and bends large ones so that they never pass the limit.</summary>
+    static float Soften(float value, float limit)
+    {
+        float share = MathF.Abs(value) / MathF.Max(limit, 0.01f);
+        return value / MathF.Sqrt(MathF.Sqrt(1f + share * share * share * share));
     }
 
     void PlaceOnBonnet()

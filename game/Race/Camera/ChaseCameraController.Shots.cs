@@ -42,17 +42,25 @@ public sealed partial class ChaseCameraController
     internal static Vector3 Facing(Node node) => node.Forward.Flat.NormalizedOr(Vector3.Forward);
 
     /// <summary>Keeps the lens inside the rails.</summary>
-    /// <param name="narrowest">The metres from the road's middle that it may have in any case.</param>
-    internal Vector3 ClampToRoad(Vector3 position, float hintDistance, float narrowest = NarrowestShotLane, float searched = ShotSearchRadius)
+    internal Vector3 ClampToRoad(Vector3 position, float hintDistance)
     {
-        if (!road.IsAlive()) return position;
-        if (!road.GetNearestSplinePointNear(position, hintDistance, out Vector3 centre, out _, out Vector3 right, out float distance, searched))
-            return position;
-        right = right.Flat.Normalized();
-        float lateral = Vector3.Dot(right, position - centre);
-        float limit = MathF.Max(narrowest, road.GetHalfWidthAtDistance(distance, lateral < 0f ? -1f : 1f) - IntroEdgeMargin);
+        if (!FindAcross(position, hintDistance, ShotSearchRadius, out Vector3 right, out float lateral, out float distance)) return position;
+        float limit = MathF.Max(NarrowestShotLane, LaneOfLens(distance, lateral));
         return position + right * (Maths.ClampSigned(lateral, limit) - lateral);
     }
+
+    /// <summary>How far from the road's middle a place is, to the right.</summary>
+    bool FindAcross(Vector3 position, float hintDistance, float searched, out Vector3 right, out float lateral, out float distance)
+    {
+        (right, lateral, distance) = (Vector3.Zero, 0f, 0f);
+        if (!road.IsAlive()) return false;
+        if (!road.GetNearestSplinePointNear(position, hintDistance, out Vector3 centre, out _, out right, out distance, searched)) return false;
+        right = right.Flat.Normalized();
+        lateral = Vector3.Dot(right, position - centre);
+        return true;
+    }
+
+    float LaneOfLens(float distance, float side) => road.GetHalfWidthAtDistance(distance, side < 0f ? -1f : 1f) - IntroEdgeMargin;
 
     internal void Shoot(Vector3 position, Vector3 lookPoint, float fov)
     {

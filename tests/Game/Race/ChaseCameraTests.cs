@@ -59,6 +59,23 @@ public sealed class ChaseCameraTests : DriveTest
     }
 
     [Fact]
+    public void WhereASlideSwingsTheLensOutToTheRailsTheViewNeitherStopsNorStartsWithAJolt()
+    {
+        const float Speed = 25f, Frame = 1f / 60f;
+        (float start, float heading, float turn) = (Drive.Car.RoadDistance + 20f, 0f, 0f);
+        for (int frame = 0; frame < 180; frame++)
+        {
+            Drive.Road.GetPointAtDistance(start + frame * Frame * Speed, out Vector3 place, out Vector3 ahead, out Vector3 right);
+            Drive.Car.DriveScripted(place + right, Turn.AboutUp(40f * MathF.Sin(5f * frame * Frame)) * ahead, Speed, 1f);
+            GameLoop.Advance(Frame);
+            (float headingBefore, float turnBefore) = (heading, turn);
+            heading = Turn.Heading(Chase.Node.Forward);
+            turn = Maths.DeltaAngle(headingBefore, heading);
+            if (frame > 3) Assert.InRange(turn - turnBefore, -0.8f, 0.8f);
+        }
+    }
+
+    [Fact]
     public void BehindACarThatIsSetDownAnotherWayRoundTheLensIsAtOnce()
     {
         Vector3 back = -Drive.Car.Node.Forward;
