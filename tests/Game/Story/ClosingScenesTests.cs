@@ -1,3 +1,4 @@
+using Vantor.CityMap;
 using Vantor.Cutscenes;
 using Vantor.Story;
 using Vantor.Story.Dialogue;
@@ -39,6 +40,22 @@ public sealed class ClosingScenesTests : SceneTest
         player.WaitForText(prize);
         driver.CarryOnTo(MenuNavigator.VuviriCityMap).Player.Wait(1f);
         Assert.Equal(1, driver.Met.Count(name => name == "reward"));
+    }
+
+    /// <summary>The last sprint brings both, and its prize covers the map.</summary>
+    [Fact]
+    public void ANewRoadWaitsUntilThePrizeHasBeenSeen()
+    {
+        var player = ScriptedPlayer.Boot("--screen Sample --save late");
+        StorySave.Data.closingSceneIds = ["s1.sprint.race3"];
+        StorySave.Data.seenRegions.RemoveAt(StorySave.Data.seenRegions.Count - 1);
+        MapCareerEvents.InvalidateRegions();
+        player.Navigator.OpenVuviriCityMap();
+        player.WaitForText("+5,000").Wait(3f);
+        var map = MenuAreaManager.Instance.Get<VuviriCityArea>().Presenter;
+        Assert.Equal((true, 0f), (map.IsRevealing, map.RevealSeconds));
+        player.Press(Key.Enter).WaitUntil(() => !map.IsRevealing, "the road");
+        Assert.Equal(map.RevealLength, map.RevealSeconds);
     }
 
     [Fact]

@@ -3,6 +3,7 @@ using Vantor.CityMap;
 using Vantor.Story;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;
+using Vantor.UI.Rewards;
 
 namespace Vantor.UI.CityMap;
 
@@ -36,17 +37,17 @@ public sealed partial class VuviriCityMapScreenView : ScreenController
 
     /// <summary>The screen has arrived, and nothing lies over it.</summary>
     bool InPlainSight => !Leaving && !IsTransitionCovered && RootGroup.Alpha >= 0.99f
-        && MenuNavigator.Instance is not { IsBusy: true } && PopupService.Instance is not { IsOpen: true };
+        && MenuNavigator.Instance is not { IsBusy: true } && PopupService.Instance is not { IsOpen: true } && !RewardOverlays.AnyVisible;
 
     public override void Tick()
     {
         if (presenter == null) return;
         float dt = Time.UnscaledFrame;
         AnimateSelection(dt);
+        HearTheRest();
         presenter.RevealHeld = !InPlainSight || StoryStates.DialoguePlaying;
         presenter.Tick(dt);
         TickFirstSight(dt);
-        HearTheRest();
         TickGarageReveal(dt);
         TickBeat(dt);
         AnimateReveal();
