@@ -156,6 +156,8 @@ public sealed partial class GarageScreenView : ScreenController, IRouteHost
             SyncStackFromNavigator();
             restoreRememberedIndexOnce = true;
             Focus(FocusedOwned);
+            // The booth is entered from that menu, and its camera takes over how the car is seen there.
+            if (IsFreeOrbitView(Current)) Stage.CaptureBoothAngles(GarageView.SideMenu);
             return;
         }
         ResetViews(starterSelectionMode ? GarageView.StarterCarPick : GarageView.CarList);

@@ -126,6 +126,15 @@ public sealed class GaragePartTests() : GarageTest("--save mid --open-held")
     }
 
     [Fact]
+    public void The_booth_shows_the_car_as_before_after_a_look_at_the_store()
+    {
+        Open("CUSTOMIZE", "PAINT");
+        Vector3 lens = Garage.Stage.AreaCamera.Node.Position;
+        Player.Tap("goldValue").WaitFor<ClubStoreScreenView>().Back().Back().WaitFor<GarageScreenView>().Wait(0.7f);
+        Assert.Equal((true, 0f), (Garage.Stage.InBooth, MathF.Round(Vector3.Distance(lens, Garage.Stage.AreaCamera.Node.Position), 1)));
+    }
+
+    [Fact]
     public void A_spoiler_is_tried_for_nothing_bought_once_and_taken_by_another_car()
     {
         Open("CUSTOMIZE", "REAR", "SPOILER");
