@@ -13,6 +13,7 @@ public sealed partial class CarController_V2
 
     string? performanceTrackId;
     VehicleUpgradeStatBlock? runtimeUpgradeBlock;
+    EngineCharacter engineCharacter = EngineCharacter.Factory;
     CarTune tune = new();
     float runtimeBuildProgress, trackSurfaceGripMultiplier = 1f, payloadPowerScale = 1f, payloadTopSpeedScale = 1f;
 
@@ -88,6 +89,7 @@ public sealed partial class CarController_V2
         ConfigureNitro();
         runtimeUpgradeBlock = performanceBuild is { Count: > 0 } ? VehicleUpgradeResolver.Resolve(performanceBuild) : null;
         runtimeBuildProgress = CarBalanceOverlaySettings.BuildProgress(AppliedDefinition, performanceBuild);
+        engineCharacter = EngineCharacter.Of(AppliedDefinition, CarUpgradePlan.For(AppliedDefinition).PathOf(performanceBuild));
         ForcedInduction = VehicleTraitResolver.ResolveInstalledInduction(AppliedDefinition, presentationBuild);
         ForcedInductionAudio = ForcedInductionAudioResolver.Resolve(AppliedDefinition, presentationBuild, ForcedInduction);
         PushForcedInductionAudioProfile();
@@ -100,7 +102,7 @@ public sealed partial class CarController_V2
     public void RefreshPerformanceModifiers()
     {
         tune = new CarTune(
-            AppliedDefinition, PerformanceProfile, runtimeUpgradeBlock, runtimeBuildProgress, PerformanceMode, performanceTrackId);
+            AppliedDefinition, PerformanceProfile, runtimeUpgradeBlock, engineCharacter, runtimeBuildProgress, PerformanceMode, performanceTrackId);
         runtimeShiftDuration = CalculateShiftDuration(runtimeFactoryShiftDuration, tune.Response, runtimeBuildProgress);
         TargetSpeed = GetGearTopSpeed(GearCount);
     }

@@ -20,17 +20,22 @@ public sealed class CarTune
     }
 
     /// <param name="build">0 for a stock car, 1 for a full build.</param>
-    public CarTune(CarDefinition car, VehiclePerformanceProfile profile, VehicleUpgradeStatBlock? upgrades, float build,
-        VehiclePerformanceMode mode, string? trackId)
+    public CarTune(CarDefinition car, VehiclePerformanceProfile profile, VehicleUpgradeStatBlock? upgrades,
+        EngineCharacter engine, float build, VehiclePerformanceMode mode, string? trackId)
     {
         var balance = PerformanceBalanceSettings.LoadDefault();
         Roster = CarBalanceOverlaySettings.LoadDefault()?.Resolve(car?.Id, build) ?? CarBalanceMultipliers.Neutral;
+        Roster.drive *= engine.Drive;
+        Roster.lowSpeedPull *= engine.LowSpeedPull;
+        Roster.highSpeedPull *= engine.HighSpeedPull;
+        // Longer gears go with a higher top speed; a lower one leaves them as they are.
+        Roster.topSpeed *= MathF.Max(engine.TopSpeed, 1f);
         float effect = balance.UpgradeEffect;
         float ceiling = 1f + 1.5f * MathF.Max(effect, 1f);
         float cornering = Gain(CornerGripStats, balance.UpgradeCornerGripEffect) + Gain(DriftStats, balance.UpgradeDriftEffect) - 1f;
 
         StockPowerShare = balance.StockPowerAt(build);
-        StockTopSpeedShare = balance.StockTopSpeedAt(build, car?.stockTopSpeedShare ?? 0f);
+        StockTopSpeedShare = balance.StockTopSpeedAt(build, car?.stockTopSpeedShare ?? 0f) * MathF.Min(engine.TopSpeed, 1f);
         Power = BoundWide(balance.BaseStrength, Gain(PowerStats) * Roster.drive) * StockPowerShare;
         Cornering = BoundWide(balance.BaseGrip, cornering * Gain(SteeringStats, balance.UpgradeSteeringGripEffect) * Roster.corneringGrip);
         Braking = Bound(balance.BaseGrip, Gain(BrakingStats));

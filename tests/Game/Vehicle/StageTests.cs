@@ -64,6 +64,22 @@ public sealed class StageTests() : DrivingTest(balance: null)
         }
     }
 
+    [Theory]
+    [InlineData("Gazelle"), InlineData("Eva")]
+    public void ASuperchargerPullsHarderAndATurboRunsFaster(string carId)
+    {
+        var car = Place(Straight(), speed: 10f, definition: ContentRegistry.GetCarById(carId));
+        (float Pull, float Top) With(InductionPath path)
+        {
+            car.ApplyUpgrades(CarUpgradePlan.For(car.AppliedDefinition).InstalledAt(2, path));
+            return (car.CalculateEngineDriveAcceleration(2, 5000f), car.MaxSpeed * 3.6f);
+        }
+
+        var (supercharged, natural, turbo) = (With(InductionPath.Supercharger), With(InductionPath.Natural), With(InductionPath.Turbo));
+        Assert.True(supercharged.Pull > 1.1f * natural.Pull && natural.Pull > 1.1f * turbo.Pull);
+        Assert.True(turbo.Top > natural.Top + 8f && natural.Top > supercharged.Top + 8f);
+    }
+
     [Fact]
     public void EveryModelledCarStandsOnItsTyresInABoxOfACarsSize()
     {
