@@ -44,7 +44,7 @@ internal static class AssetFormats
     {
         if (singleKind.Values.Any(format => format.Kind == wanted)) return null;
         var binder = new DataBinder(Assets.ShortName(file));
-        DataNode data = JsonData.Parse(File.ReadAllBytes(file), binder.Fault) ?? DataNode.Record(1);
+        DataNode data = JsonData.Parse(SafeFile.Read(file), binder.Fault) ?? DataNode.Record(1);
         if (onlyIfItFits && !Fits(data, wanted)) return null;
 
         // Looking a class up by name first lists every class of the game, which the usual case need not wait for.

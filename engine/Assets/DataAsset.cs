@@ -10,5 +10,5 @@ public sealed class DataAsset(byte[] bytes) : Asset
     public ReadOnlySpan<byte> Bytes => bytes;
     public string Text => Encoding.UTF8.GetString(bytes);
 
-    internal static DataAsset Read(string file) => new(File.ReadAllBytes(file));
+    internal static DataAsset Read(string file) => new(SafeFile.Read(file));
 }

@@ -26,6 +26,9 @@ public static class SafeFile
         }
     }
 
+    /// <summary>Waits in the same way.</summary>
+    public static FileStream OpenRead(string path) => OnceFree(() => File.OpenRead(path));
+
     /// <summary>Puts a file in the place of another, and waits in the same way: scanners love a file that was just written.</summary>
     public static void Move(string path, string target) => OnceFree(() =>
     {

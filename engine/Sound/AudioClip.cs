@@ -134,7 +134,7 @@ public sealed class AudioClip : Asset
     {
         try
         {
-            using FileStream stream = File.OpenRead(Assets.Locate(file) ?? file);
+            using FileStream stream = SafeFile.OpenRead(Assets.Locate(file) ?? file);
             var loaded = new short[staysOnDisk ? 0 : samples * channels];
             // What stays there passes through once, so that the system has it at hand when it plays.
             if (staysOnDisk) stream.CopyTo(Stream.Null);

@@ -58,7 +58,7 @@ public static class AssetFile
     /// </summary>
     public static unsafe Asset Read(string file)
     {
-        using FileStream source = File.OpenRead(file);
+        using FileStream source = SafeFile.OpenRead(file);
         if (source.Length < HeadLength) return Decode([]);
         using var map = MemoryMappedFile.CreateFromFile(source, null, 0, MemoryMappedFileAccess.Read, HandleInheritability.None, true);
         using MemoryMappedViewAccessor view = map.CreateViewAccessor(0, source.Length, MemoryMappedFileAccess.Read);

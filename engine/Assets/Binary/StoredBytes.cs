@@ -83,7 +83,7 @@ internal sealed class AssetSource(string file)
         try
         {
             if (File.GetLastWriteTimeUtc(file) != written) throw new IOException("it has changed on the disk, so it shows only after a restart");
-            using FileStream stream = File.OpenRead(file);
+            using FileStream stream = SafeFile.OpenRead(file);
             using var map = MemoryMappedFile.CreateFromFile(stream, null, 0, MemoryMappedFileAccess.Read, HandleInheritability.None, true);
             return new StoredBytes.Lease(map.CreateViewAccessor(start, length, MemoryMappedFileAccess.Read), length);
         }

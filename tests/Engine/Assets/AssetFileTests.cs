@@ -53,6 +53,16 @@ public sealed class AssetFileTests : SceneTest
         Assert.Equal(clean.rows, ((Rows)AssetFile.Decode(AssetFile.Encode(dirty))).rows);
     }
 
+    [Theory, InlineData("Held.asset"), InlineData("Held.json")]
+    public void AFileThatAVirusScannerHoldsIsWaitedFor(string name)
+    {
+        string file = WriteContent(name, "{ \"limit\": 2 }");
+        if (name.EndsWith(AssetFile.Ending)) AssetFile.Write(file, Sample());
+        var held = new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.None);
+        Task.Delay(200).ContinueWith(_ => held.Dispose());
+        Assert.Equal(2f, Assets.Load<SampleDefinition>("Held").limit);
+    }
+
     [Fact]
     public void WhatWasPreloadedIsWhatLoadAnswers()
     {
