@@ -12,10 +12,13 @@ color _Bark #5A4A40
 #common
 #include "Leaves.glsl"
 
+varying vec3 vView;
+
 #vertex
 void main()
 {
     vec3 point = worldPoint(aPosition);
+    vView = point - uCameraPosition;
     gl_Position = clipPoint(point);
     lightCard(_Leaves.rgb * aColor.rgb, _Bark.rgb, vec3(.5, 0., 0.), vec3(0.), (1. - aColor.a) * 3., 100.);
     vAir = airAt(point);
@@ -25,9 +28,12 @@ void main()
 #fragment
 void main()
 {
-    // Seen along the band, its trees would shrink to bars.
-    vec2 size = vec2(textureSize(_Atlas, 0));
-    vec2 along = vec2(dFdx(vPlace.x), dFdy(vPlace.x)) * size.x, up = vec2(dFdx(vPlace.y), dFdy(vPlace.y)) * size.y;
+    // Seen along the band, its trees would shrink to bars. So it sinks towards there, in spires: where it just ended, splinters of trees
+    // would hang in the sky.
+    vec2 across = cross(dFdx(vView), dFdy(vView)).xz;
+    float along = dot(across, vView.xz), facing = along * along / (dot(across, across) * dot(vView.xz, vView.xz));
+    float highest = 4. * facing - .8 - .4 * abs(fract(vPlace.x * 17.) - .5);
     outColor = litLeaves();
-    if (dot(along, along) > 5. * dot(up, up)) discard;
+    // From afar, the foot of the atlas' next row shines through above the trees.
+    if (vView.y > highest * length(vView) || fract(vPlace.y * 4.) > .96) discard;
 }
