@@ -1,3 +1,4 @@
+using Vantor.Car.Effects;
 using Vantor.Environment;
 
 namespace Vantor.Rendering;
@@ -42,8 +43,10 @@ public sealed class FakeLightManager : Component
     [Authored] Color fakeSpecularColor = Color.White;
 
     readonly int[] selected = new int[ShaderLightCount];
+    readonly MirroredLamps mirrored = new();
     CachedLight[] cached = [];
     float nextSelectionTime;
+    JumpWatch jump;
 
     /// <summary>How many lights at the head of the cache are not the level's, whose light is baked into its pools.</summary>
     int looseCount;
@@ -110,11 +113,16 @@ public sealed class FakeLightManager : Component
 
     protected override void OnLateFrame()
     {
-        if (Time.UnscaledNow < nextSelectionTime) return;
-        nextSelectionTime = Time.UnscaledNow + Math.Max(0.02f, updateInterval);
-
         // Where no car is driven, as in a picture of the road, the lamps still matter to whoever looks.
         var basis = searchTransform.OrNull() ?? WatchedCar.Node ?? Camera.Main?.Node;
+        bool isCut = basis != null && jump.HasJumped(basis.Position);
+        if (isCut || Time.UnscaledNow >= nextSelectionTime) Select(basis);
+        mirrored.Step(this, isCut);
+    }
+
+    void Select(Node? basis)
+    {
+        nextSelectionTime = Time.UnscaledNow + Math.Max(0.02f, updateInterval);
         SelectedLightCount = basis == null ? 0 : SelectAround(basis);
         if (SelectedLightCount > 0) PublishLights();
         PublishSettings();

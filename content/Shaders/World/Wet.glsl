@@ -3,6 +3,7 @@
 
 uniform vec4 _VantorRainWet;            // the sheen's colour, and how wet the road is
 uniform vec4 _VantorDrySpans[4];        // two (start, end) pairs each, in metres along the road
+uniform vec4 _VantorMirroredLamps[5];   // place, and how far its streak has come
 
 flat varying vec3 vLampColour;
 
@@ -34,11 +35,11 @@ vec4 mirrorAt(vec3 point, vec3 normal)
     float tall = 14. / (1. + 2. * ray.y * ray.y), along = dot(ray.xz, point.xz), across = ray.x * point.z - ray.z * point.x;
     for (int i = 0; i < 5; i++)
     {
-        vec3 lamp = _FakeLightPosRange[i].xyz;
+        vec4 lamp = _VantorMirroredLamps[i];
         vec2 slopes = vec2(ray.x * lamp.z - ray.z * lamp.x - across, lamp.y - point.y) / max(dot(ray.xz, lamp.xz) - along, .01) - vec2(0., ray.y);
-        streak = max(streak, 1.05 - 300. * slopes.x * slopes.x - tall * slopes.y * slopes.y);
+        streak = max(streak, 1.05 * lamp.w - 300. * slopes.x * slopes.x - tall * slopes.y * slopes.y);
     }
-    streak = steps(streak, 4.) * saturate(_FakeLightStrength);
+    streak = steps(streak, 4.);
     return vec4(skyAt(ray.y * 1.1) + vLampColour * streak, max(.06 + .94 * grazing * grazing * grazing, streak));
 }
 

@@ -48,6 +48,25 @@ public class FakeLightTests : SceneTest
     }
 
     [Fact]
+    public void TheNextLampsStreakGrowsOnAWetRoad()
+    {
+        static float[] Shown() => [.. Shader.Globals.GetVectors("_VantorMirroredLamps").ToArray().Where(lamp => lamp.W > 0f).Select(lamp => lamp.W)];
+        Place(Along(10f, 200.5f));
+        GameLoop.AdvanceFor(1f);
+        Assert.Equal([1f], Shown());
+
+        basis.Position = Vector3.Forward;
+        GameLoop.AdvanceFor(0.2f);
+        Assert.True(Shown() is [1f, > 0f and < 0.5f]);
+        GameLoop.AdvanceFor(1f);
+        Assert.Equal([1f, 1f], Shown());
+
+        basis.Position = new Vector3(0f, 0f, 230f);
+        GameLoop.Advance();
+        Assert.Equal([1f], Shown());
+    }
+
+    [Fact]
     public void ASelectedLightKeepsItsSlotAgainstASlightlyBetterOne()
     {
         Place([.. Along(1f, 2f, 3f, 4f), new(-30f, 0f, 10f), new(30.5f, 0f, 10f)]);

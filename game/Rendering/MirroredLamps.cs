@@ -1,0 +1,34 @@
+namespace Vantor.Rendering;
+
+/// <summary>
+/// The lamps that a wet road mirrors, which are the selected ones. Their streaks grow and shrink: the next lamp's would otherwise lie on the
+/// road from one frame to the next.
+/// </summary>
+sealed class MirroredLamps
+{
+    const float FadeSeconds = 0.5f;
+
+    static readonly ShaderId LampsId = "_VantorMirroredLamps";
+
+    /// <summary>The place of each, and how far its streak has come.</summary>
+    readonly Vector4[] lamps = new Vector4[FakeLightManager.ShaderLightCount];
+
+    public void Step(FakeLightManager lights, bool isCut)
+    {
+        float step = isCut ? 1f : Math.Min(Time.Frame / FadeSeconds, 1f);
+        Span<Vector3> arriving = stackalloc Vector3[lights.SelectedLightCount];
+        for (int slot = 0; slot < arriving.Length; slot++) lights.TryGetSelectedLight(slot, out arriving[slot], out _, out _, out _);
+        foreach (ref Vector4 lamp in lamps.AsSpan())
+        {
+            int selected = arriving.IndexOf(lamp.AsVector3());
+            lamp.W = Maths.MoveTowards(lamp.W, selected < 0 ? 0f : 1f, step);
+            if (selected >= 0) arriving[selected] = new Vector3(float.NaN);
+        }
+        foreach (Vector3 place in arriving)
+        {
+            int free = Array.FindIndex(lamps, static lamp => lamp.W == 0f);
+            if (free >= 0 && !float.IsNaN(place.X)) lamps[free] = new Vector4(place, step);
+        }
+        Shader.Globals.Set(LampsId, lamps);
+    }
+}
