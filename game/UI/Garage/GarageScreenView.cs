@@ -160,6 +160,7 @@ public sealed partial class GarageScreenView : ScreenController, IRouteHost
             if (IsFreeOrbitView(Current)) Stage.CaptureBoothAngles(GarageView.SideMenu);
             return;
         }
+        previewedBoltOn = null;
         ResetViews(starterSelectionMode ? GarageView.StarterCarPick : GarageView.CarList);
         if (!starterSelectionMode) EnsureFocusedOwnedCar();
     }
