@@ -98,7 +98,7 @@ public sealed partial class MenuNavigator : Component
             (currentIntentIsBack, currentIntentTarget) = (false, null);
             RunPending();
         }
-        if (CurrentScreen == MainMenu && !IsBusy && SpecialSpinWaits) OpenWheelSpin();
+        if (CurrentScreen == MainMenu && !IsBusy && PopupService.Instance is not { IsOpen: true } && SpecialSpinWaits) OpenWheelSpin();
         OpenIfStuck();
         if (RewardOverlays.AnyVisible) backListensFrom = Time.UnscaledNow + DeafAfterRewards;
         if (handleHardwareBack && BackPressedThisFrame()) TakeBack();

@@ -26,7 +26,7 @@ public sealed partial class MainMenuScreenView : ScreenController
     public override void Tick()
     {
         if (EarlyCareerReceipts.OnlineIntroPending && MenuNavigator.Instance is { AcceptsUserNavigation: true } navigator
-            && !IsTransitionCovered)
+            && !IsTransitionCovered && PopupService.Instance is not { IsOpen: true })
             navigator.OpenPlay();
         if (Time.UnscaledNow < nextWheelClockRefresh) return;
         nextWheelClockRefresh = Time.UnscaledNow + 1f;

@@ -36,6 +36,17 @@ public sealed class HubTests : SceneTest
         Assert.True(player.Sees("MAXED") && player.Sees("DRAGON"));
     }
 
+    [Theory, InlineData(true), InlineData(false)]
+    public void TheMainMenuLeadsOnOnceItsNewsHaveBeenRead(bool toTheWheel)
+    {
+        var player = ScriptedPlayer.Boot("--screen MainMenu --save late");
+        player.Popups.ShowMessage("NEWS", "Somebody was faster.");
+        if (toTheWheel) WheelSpinWallet.Add(WheelSpinType.Super, 1);
+        else EarlyCareerReceipts.Data.earlyCareerReceiptIds.Remove(EarlyCareerReceipts.OnlineIntroSeen);
+        Assert.Equal(MenuNavigator.MainMenu, player.Wait(1.5f).CurrentScreen);
+        player.Tap("OK").WaitFor(toTheWheel ? MenuNavigator.WheelSpin : MenuNavigator.Play);
+    }
+
     [Fact]
     public void TheFirstEnterTakesTheCardThatLeadsOn()
     {
