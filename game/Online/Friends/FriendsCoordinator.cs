@@ -69,9 +69,9 @@ public sealed partial class FriendsCoordinator : Component
         });
     }
 
-    /// <summary>An answer may come late. Whoever races by then reads it after the results.</summary>
+    /// <summary>An answer may come late. Whoever races or is told something else by then reads it after that.</summary>
     internal static void Say(string message, string? title = null) =>
-        PopupService.Instance?.StartRoutine(SayAfterTheRun(message, title ?? Title));
+        PopupService.Instance?.StartRoutine(SayWhenHeard(message, title ?? Title));
 
     internal static void SayOutcome(FriendActionOutcome outcome, string? handle) => Say(FriendsScreenView.OutcomeMessage(outcome, handle));
 
@@ -104,9 +104,9 @@ public sealed partial class FriendsCoordinator : Component
         new[] { known.friends, known.outgoing, known.incoming, known.blocked }
             .Any(list => list?.Any(entry => Ids.SameIgnoringCase(entry.handle, handle)) == true);
 
-    static IEnumerator SayAfterTheRun(string message, string title)
+    static IEnumerator SayWhenHeard(string message, string title)
     {
-        yield return SafeMoment.WaitFor(() => MenuNavigator.Instance is not { IsShowingRun: true }, float.PositiveInfinity);
+        yield return SafeMoment.WaitFor(() => MenuNavigator.Instance is not { HoldsNews: true }, float.PositiveInfinity);
         PopupService.Instance.ShowMessage(title, message);
     }
 

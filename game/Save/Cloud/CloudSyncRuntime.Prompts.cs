@@ -15,7 +15,7 @@ public sealed partial class CloudSyncRuntime
 
     bool resolving, savingFailedNoticePending;
 
-    static bool IsShowingRun => MenuNavigator.Instance is { IsShowingRun: true };
+    static bool HoldsNews => MenuNavigator.Instance is { HoldsNews: true };
 
     /// <summary>The figures by which the player knows a save again.</summary>
     public static string Describe(string title, CloudCandidate? candidate)
@@ -60,14 +60,14 @@ public sealed partial class CloudSyncRuntime
 
     void TryShowSavingFailed()
     {
-        if (IsShowingRun || PopupService.Instance is not { } popups) return;
+        if (HoldsNews || PopupService.Instance is not { } popups) return;
         savingFailedNoticePending = false;
         popups.ShowMessage("COULD NOT SAVE", "Could not save. Free some space on your computer.");
     }
 
     void ShowPrompts()
     {
-        if (!mainMenuVisible || IsShowingRun || conflictPopup?.IsOpen == true || PopupService.Instance is not { } popups) return;
+        if (!mainMenuVisible || HoldsNews || conflictPopup?.IsOpen == true || PopupService.Instance is not { } popups) return;
         if (coordinator.PendingConflict is { } conflict) ShowConflict(popups, conflict);
         else if (doubtfulFolder is { } named)
         {
@@ -137,7 +137,7 @@ public sealed partial class CloudSyncRuntime
             resolving = false;
         }
         // Elsewhere the player has gone on meanwhile. The main menu asks again.
-        if (!mainMenuVisible || IsShowingRun) return;
+        if (!mainMenuVisible || HoldsNews) return;
         conflictPopup = outcome switch
         {
             CloudResolveOutcome.Stale => PopupService.Instance?.ShowMessage(

@@ -1,11 +1,8 @@
-using Vantor.Cutscenes;
-using Vantor.Story.Dialogue;
 using Vantor.UI.Garage;
 using Vantor.UI.Hud;
 using Vantor.UI.Popups;
 using Vantor.UI.Race;
 using Vantor.UI.Rewards;
-using Vantor.UI.Tutorial;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Framework;
@@ -18,7 +15,7 @@ public sealed class KeyCursorFrame : Component
     [Authored] Plate frame;
 
     /// <summary>The arrows drive, or Enter only means "go on". A popup asks wherever it opens.</summary>
-    static bool IsResting => DialoguePlayer.IsPlaying || CutsceneRunner.IsActive || TutorialHighlighter.WaitsForTap || RewardOverlays.AnyVisible
+    static bool IsResting => ScreenStates.OverlayGoesOn
         || PopupService.Instance?.IsOpen != true && (IsDriving || ResultsComeIn || ReelsTurn || ScreenHasOwnKeys);
 
     static bool IsDriving => RacingHudScreenView.Current is { AsksPlayer: false };

@@ -1,7 +1,10 @@
+using Vantor.Cutscenes;
+using Vantor.Story.Dialogue;
 using Vantor.UI.CityMap;
 using Vantor.UI.Popups;
 using Vantor.UI.Race;
 using Vantor.UI.Rewards;
+using Vantor.UI.Tutorial;
 
 namespace Vantor.UI.Framework;
 
@@ -14,5 +17,10 @@ static class ScreenStates
     public static bool ResultsUnfold => MenuNavigator.Instance?.CurrentView is PostRaceScreenView { Revealing: true };
     public static bool MapHasSelection => MenuNavigator.Instance?.CurrentView is VuviriCityMapScreenView { HasSelection: true };
     public static bool MapSheetOpen => VuviriCityMapScreenView.SheetOpen;
+
+    /// <summary>A talk, a scene, a card or a celebration lies over the screen, and any press leads it on.</summary>
+    public static bool OverlayGoesOn =>
+        DialoguePlayer.IsPlaying || CutsceneRunner.IsActive || TutorialHighlighter.WaitsForTap || RewardOverlays.AnyVisible;
+
     public static bool AsksForDriverName => AccountCreationPrompt.Showing;
 }

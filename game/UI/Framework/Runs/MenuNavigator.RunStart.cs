@@ -19,8 +19,8 @@ public sealed partial class MenuNavigator
 
     public bool IsRaceLoading() => transitionStyle.Kind == TransitionKind.RaceLoad;
 
-    /// <summary>From the cover before a run until its results are told. News that come meanwhile wait.</summary>
-    public bool IsShowingRun => IsRaceLoading() || IsGameplayScreen(CurrentScreen) || ScreenStates.ResultsUnfold;
+    /// <summary>From the cover before a run until its results are told, and while something lies over the menus. News that come meanwhile wait.</summary>
+    public bool HoldsNews => IsRaceLoading() || IsGameplayScreen(CurrentScreen) || ScreenStates.ResultsUnfold || ScreenStates.OverlayGoesOn;
 
     /// <summary>Covers the menu, runs the preparation, shows the HUD and has the race spawned.</summary>
     /// <returns>False, with nothing changed, when no run can start now.</returns>

@@ -86,7 +86,7 @@ public static class CloudSavePopup
     {
         (string? player, string? trouble) = await CloudFolder.LookIntoAsync(folder);
         // A drive may have slept, and the player be racing by now.
-        while (MenuNavigator.Instance is { IsShowingRun: true }) await Task.Yield();
+        while (MenuNavigator.Instance is { HoldsNews: true }) await Task.Yield();
         if (trouble != null) return trouble;
         if (CloudSyncRuntime.MayBeFriends(player)) CloudSyncRuntime.AskWhoseCareer(folder, player);
         else CloudSyncRuntime.UseFolder(folder, player);

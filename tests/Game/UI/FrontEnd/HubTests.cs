@@ -149,6 +149,18 @@ public sealed class HubTests : SceneTest
         player.Back().WaitFor<MainMenuScreenView>();
     }
 
+    /// <summary>Whoever came by a friend's link has just sent them a request.</summary>
+    [Fact]
+    public void AnAnswerOfTheServerWaitsUntilTheOnlineCardHasBeenShown()
+    {
+        var player = ScriptedPlayer.Boot("--screen MainMenu --save prologue-done");
+        EarlyCareerReceipts.Data.earlyCareerReceiptIds.Remove(EarlyCareerReceipts.OnlineIntroSeen);
+        player.WaitForText("ONLINE IS OPEN").Wait(0.5f);
+        FriendsCoordinator.Say("Request sent.");
+        Assert.False(player.Wait(1f).Popups.IsOpen);
+        player.TapAnywhere().WaitForText("Request sent.").CheckScreen();
+    }
+
     [Fact]
     public void TheWayFromThePaintTourToTheHubIsCoveredAndTheNameIsAskedForAfterIt()
     {
