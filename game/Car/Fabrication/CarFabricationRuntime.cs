@@ -135,7 +135,7 @@ public sealed partial class CarFabricationRuntime : Component
         }
         // Another player's car may come with parts that no workshop makes, as large as a house.
         placed.Shape = Vector4.Clamp(placed.Shape, part.MinShape, part.MaxShape);
-        placed.Lift = MathF.Min(placed.Lift, FabricationEditing.MostLift);
+        placed.Lift = Math.Clamp(placed.Lift, 0, FabricationEditing.MostLift);
         if (!TryFrame(placed, out Vector3 place, out Quaternion turn, out float unit)) return;
         FabricationArt.Shape(Scratch, part, placed.Shape);
         if (CompiledTriangles + Scratch.TriangleCount > FabricationState.MaxTriangles)

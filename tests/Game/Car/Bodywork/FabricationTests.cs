@@ -55,13 +55,14 @@ public class FabricationTests : SceneTest
         Assert.Null(FabricationApplicator.Apply(Assets.Load<Template>("CarModels/Citizen").Instantiate(), ""));
     }
 
-    [Fact]
-    public void NoPartIsLargerOrFartherOutThanTheWorkshopMakesIt()
+    [Theory]
+    [InlineData(30), InlineData(-30)]
+    public void NoPartIsLargerOrFartherOutThanTheWorkshopMakesIt(float lift)
     {
-        runtime.State.TryAdd(OnFlank(Box) with { Shape = new(60, 60, 60, 1), Lift = 30 });
+        runtime.State.TryAdd(OnFlank(Box) with { Shape = new(60, 60, 60, 1), Lift = lift });
         runtime.Rebuild();
         Assert.True(runtime.TryGetObject(0, out Vector3 place, out _, out float radius));
-        Assert.True(place.X < 1.5f && radius < 1, $"{place} {radius}");
+        Assert.True(place.X is > 0 and < 1.5f && radius < 1, $"{place} {radius}");
     }
 
     [Fact]
