@@ -21,6 +21,9 @@ public sealed class Shot(Statement line)
     public float Lane => Number("lane", -1.3f);
     public float Gap => Number("gap", 7f);
 
+    /// <summary>Metres from the place to a chain that closes the road; 0 for none.</summary>
+    public float Chain => Number("chain", 0f);
+
     /// <summary>Where the road begins in a picture that is to lie under snow, as a share of its height from the top.</summary>
     public float? SnowFrom => Has("snow") ? 0.4f : null;
 

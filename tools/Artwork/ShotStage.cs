@@ -31,6 +31,7 @@ public static class ShotStage
         float place = shot.Place;
         studio.SetStagedCars([.. studio.cars.Select((slot, row) => Stage(slot, row, studio, shot, place).Node)]);
 
+        if (shot.Chain != 0f) HangChain(RoadOf(studio), place + shot.Chain);
         Frame(studio, shot, place);
         if (studio.StagedCars is [var hero, ..] && !shot.Parked) DriveUp(hero.Get<CarController_V2>(), studio, shot, place);
         else GameLoop.AdvanceFor(1f);
@@ -54,6 +55,12 @@ public static class ShotStage
         car.Node.Add(new SimpleDriver { cornerBias = slot.driftSmoke ? 1f : 0f, lane = lane });
         car.SetFrozen(false);
         return car;
+    }
+
+    static void HangChain(RaceTrack road, float place)
+    {
+        road.GetPointAtDistance(road.AdvanceRaceDistance(0f, place), out Vector3 point, out Vector3 tangent, out _);
+        Assets.Load<Template>("Artwork/RoadChain")!.Instantiate(point, Turn.Look(tangent));
     }
 
     static void DriveUp(CarController_V2 car, PreviewStudioRig studio, Shot shot, float place)
