@@ -48,8 +48,8 @@ public sealed partial class EdgeMesher
     int SkinRow(WallRow wall, int side, float along)
     {
         float depth = SkinDepth(along, side);
-        int first = SkinVert(0);
-        SkinVert(depth);
+        int first = SkinVert(0, edge: 0);
+        SkinVert(depth, edge: 1);
         if (!HasContactStrip) return first;
 
         ContactVert(depth, 1);
@@ -58,10 +58,11 @@ public sealed partial class EdgeMesher
 
         Vector3 OnFace(float down, float proud) => Vector3.LerpClamped(wall.top, wall.foot, down) + wall.normal * proud;
 
-        int SkinVert(float down)
+        // Towards the free edge the shader thins out the leaves.
+        int SkinVert(float down, float edge)
         {
             var leaves = new Vector2(along, wall.faceLength * (1 - down)) * SkinLeafTiling * style.uvTiling;
-            return Vert(OnFace(down, SkinOffset), wall.normal, default, uv3: new(leaves, 1, 0));
+            return Vert(OnFace(down, SkinOffset), wall.normal, default, new(edge, 0), uv3: new(leaves, 1, 0));
         }
 
         void ContactVert(float down, float ramp) =>

@@ -11,13 +11,13 @@ color _BaseColor #4A8246
 #include "Surface.glsl"
 #include "Shaders/Cutout.glsl"
 
-varying vec3 vLeaves;       // the place in the leaves' pattern, and how far out to the tip
+varying vec4 vLeaves;       // the place in the leaves' pattern, how far out to the tip, and how near a skin's free edge
 
 #vertex
 void main()
 {
     placeSurface();
-    vLeaves = vec3(aUv3.w < .5 ? aUv3.xy / .3 : aUv3.xy, max(0., aUv3.w - 1.));
+    vLeaves = vec4(aUv3.w < .5 ? aUv3.xy / .3 : aUv3.xy, max(0., aUv3.w - 1.), aUv1.x);
 }
 
 #fragment
@@ -30,6 +30,9 @@ void main()
     colour *= 1. - .24 * cut(sprigs.r * .6 + sprigs.g * .4, .54);
     // Dusk turns leaves violet; with their green alone taken out they would look like bare earth.
     colour += vec3(.06, .01, .12) * _VantorLookKind.y;
-    outColor = vec4(throughAir(litShape(colour, normalize(vNormal)), vAir), coverOf(mix(leaves.a, sprigs.a, .6), vLeaves.z * .9 - .4));
+    // The free edge of a skin hangs down in tongues.
+    float tongues = noiseAt(vLeaves.xy * vec2(.06, .015)).a - .5;
+    float outline = max(vLeaves.z * .9 - .4, vLeaves.w * (1.7 - 2.4 * tongues) - 1.1);
+    outColor = vec4(throughAir(litShape(colour, normalize(vNormal)), vAir), coverOf(mix(leaves.a, sprigs.a, .6), outline));
     if (outColor.a <= 0.) discard;
 }

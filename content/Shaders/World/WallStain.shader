@@ -28,7 +28,7 @@ void main()
     vec2 tile = fract(vMark.xy * 2.);
     float run = noiseAt(vec2(vSeedAndAir.x, tile.y * .03)).a;
     float stain = min(1. - abs(tile.x * 2. - 1.), 4. * (1. - tile.y)) * tile.y * run * 3.2;
-    float dark = cut(mix(stain, vMark.z, vMark.w), .45);
+    float dark = cut(mix(stain, vMark.z * run * 1.1, vMark.w), .45);
 
     // The upper tiles hold a crack instead: it wanders up the face, thins out towards its ends and forks.
     float bend = noiseAt(vec2(vSeedAndAir.x * .1, tile.y * .13)).r * .45 + noiseAt(vec2(tile.y * .6, .3)).a * .07 - .26;
