@@ -103,7 +103,10 @@ sealed partial class FinishShots
     {
         ReadRoofs();
         for (float ahead = 0f; road.IsAlive() && ahead <= CraneReach; ahead += StageStep)
-            if (IsRoofed(road.AdvanceRaceDistance(distance, ahead))) return true;
+        {
+            float there = road.AdvanceRaceDistance(distance, ahead);
+            if (IsRoofed(there) || road.IsSpannedAt(there)) return true;
+        }
         return false;
     }
 

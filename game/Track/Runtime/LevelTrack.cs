@@ -10,6 +10,8 @@ public sealed partial class LevelTrack : RaceTrack
     public const string RoadColliderName = "__RoadCollision", WallColliderName = "__WallCollision";
     public const string CameraBlockColliderName = "__CameraBlock";
 
+    const float OnCentreLine = 1.5f;
+
     [Authored] LevelRenderer levelRenderer;
     [Authored] FogZoneDriver fogZoneDriver;
     [Authored(Optional = true)] RockShedGalleries rockSheds;
@@ -108,6 +110,10 @@ public sealed partial class LevelTrack : RaceTrack
     }
 
     public override Node? FindSite(string siteId) => string.IsNullOrEmpty(siteId) ? null : sites.GetValueOrDefault(siteId);
+
+    // A building that stands on the centre line can only span the road.
+    public override bool IsSpannedAt(float distance) => GetPointAtDistance(distance, out Vector3 point, out _, out _)
+        && sites.Values.Any(site => Vector3.Distance(site.Position, point) < OnCentreLine);
 
     protected override void OnDestroy() => game = null;
 

@@ -101,6 +101,9 @@ public abstract partial class RaceTrack : Component
     /// <summary>A named place for cutscenes and the story.</summary>
     public virtual Node? FindSite(string siteId) => string.IsNullOrEmpty(siteId) ? null : Node.Find(siteId);
 
+    /// <summary>Whether an arch with lanterns or pennants stands over the road there.</summary>
+    public virtual bool IsSpannedAt(float distance) => false;
+
     public void GetHalfWidthsAtDistance(float distance, out float left, out float right)
     {
         left = GetHalfWidthAtDistance(distance, -1f);

@@ -36,6 +36,20 @@ public sealed class FinishStagingTests : RaceTest
     }
 
     [Fact]
+    public void NoLanternsHangBetweenTheLensAndAFullField()
+    {
+        Node arch = Road.FindSite("Ozuvi arch");
+        float before = Enumerable.Range(0, (int)Road.SplineLength).MinBy(DistanceToArch) - 14f;
+        Assert.True(Road.GetPointAtDistance(before, out Vector3 focus, out Vector3 tangent, out Vector3 right));
+        Drive.ChaseCamera.BeginFinishStage(focus, before, FinishStage.Pack.Select(Parked));
+        Assert.InRange(Camera.Main.Node.Position.Y - arch.Position.Y, 1f, 5f);
+
+        float DistanceToArch(int metres) =>
+            Road.GetPointAtDistance(metres, out Vector3 point, out _, out _) ? Vector3.Distance(point, arch.Position) : float.MaxValue;
+        StagePose Parked(Vector2 mark) => new(focus + tangent * mark.X + right * mark.Y, Turn.Look(tangent));
+    }
+
+    [Fact]
     public void CarsThatCrossTheLineSideBySideRollOutSideBySide()
     {
         Move(Road.RaceLength - 60f, Player);
