@@ -58,14 +58,17 @@ vec4 airAt(vec3 point)
 
 vec3 throughAir(vec3 colour, vec4 air) { return mix(colour, air.rgb, air.a); }
 
-// 1 deep in a tunnel, 0 under the open sky. Take it once a vertex.
-float tunnelAt(vec3 point)
+// 1 deep in a tube that is packed like a tunnel, 0 outside.
+float within(vec4 tube[3], vec3 point)
 {
-    vec3 offset = point - _VantorTunnel[0].xyz, run = _VantorTunnel[1].xyz;
-    float along = saturate(dot(offset, run) * _VantorTunnel[1].w);
-    offset -= along * (run + (1. - along) * _VantorTunnel[2].xyz);
-    return saturate(_VantorTunnel[0].w - length(offset));
+    vec3 offset = point - tube[0].xyz, run = tube[1].xyz;
+    float along = saturate(dot(offset, run) * tube[1].w);
+    offset -= along * (run + (1. - along) * tube[2].xyz);
+    return saturate(tube[0].w - length(offset));
 }
+
+// 1 deep in a tunnel, 0 under the open sky. Take it once a vertex.
+float tunnelAt(vec3 point) { return within(_VantorTunnel, point); }
 
 vec3 inTunnel(vec3 tone, float tunnel) { return mix(tone, _VantorTunnelLight.rgb, tunnel); }
 

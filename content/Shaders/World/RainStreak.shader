@@ -15,6 +15,7 @@ uniform vec4 _VantorRainBoxCenter;      // w: the share of the drops that is sho
 uniform vec4 _VantorRainBoxSize, _VantorRainCameraVelocity;
 uniform vec4 _VantorRainWind;           // how far it has blown in x and z, and how fast
 uniform vec4 _VantorRainFall, _VantorRainFallSpeed;
+uniform vec4 _VantorRoof[3];            // the nearest tunnel or gallery
 
 varying vec4 vColour;
 
@@ -34,7 +35,7 @@ void main()
     vec3 colour = sqrt(pow(mix(_VantorSky[3].rgb, vec3(1.), .35), vec3(2.)) + lamps);
     float clear = saturate(.63 * depth / max(uViewToClip[1][1], 1.57) - .5);    // before the lens it would be a bar, the sooner if that zooms
     vColour = vec4(colour, _Opacity * (1. - .8 * aUv0.y) * saturate(1.1 - depth / size.x) * clear);
-    bool shown = aUv0.w < _VantorRainBoxCenter.w && depth > 1.2 && tunnelAt(head) < .5;
+    bool shown = aUv0.w < _VantorRainBoxCenter.w && depth > 1.2 && within(_VantorRoof, head) < .5;
     gl_Position = shown ? clipPoint(point) : vec4(2., 2., 2., 1.);
 }
 

@@ -2,7 +2,7 @@ namespace Vantor.Track;
 
 /// <summary>
 /// Tells the shaders where the tunnel nearest to the camera runs, so that the road, the kerbs and the cars in it lie in its light
-/// instead of the sky's.
+/// instead of the sky's; and which roof, a tunnel's or a gallery's, keeps the rain off there.
 /// </summary>
 public sealed class TunnelLight : Component
 {
@@ -15,6 +15,7 @@ public sealed class TunnelLight : Component
     const float Reach = 300f;
 
     static readonly ShaderId AxisId = "_VantorTunnel", LightId = "_VantorTunnelLight", LampsId = "_VantorTunnelLamps";
+    static readonly ShaderId RoofId = "_VantorRoof";
 
     /// <summary>A tube along a parabola, which every tunnel keeps to within a hand's breadth.</summary>
     /// <param name="Run">From the start of its middle to the end.</param>
@@ -36,24 +37,37 @@ public sealed class TunnelLight : Component
     [Authored] Color light = new(0.92f, 0.66f, 0.42f);
 
     LevelTrack road;
-    Tunnel[] tunnels = [];
-    Tunnel? published;
+    Tunnel[] tunnels = [], roofs = [];
+    Tunnel? published, publishedRoof;
     int revision = -1;
 
     protected override int Order => HookOrder.AfterCameras;
 
     protected override void OnCreate() => road = Node.FindInParents<LevelTrack>()!;
 
-    protected override void OnDisable() => Publish(null);
+    protected override void OnDisable()
+    {
+        Publish(null);
+        PublishRoof(null);
+    }
 
     protected override void OnLateFrame()
     {
         if (road == null || Camera.Main is not { } camera) return;
-        if (revision != road.GeometryRevision) (revision, tunnels) = (road.GeometryRevision, [.. road.BuiltTunnelSpans.Select(Measure)]);
-        Publish(NearestTo(camera.Node.Position));
+        if (revision != road.GeometryRevision) MeasureAll();
+        Publish(Nearest(tunnels, camera.Node.Position));
+        PublishRoof(Nearest(roofs, camera.Node.Position));
     }
 
-    Tunnel? NearestTo(Vector3 eye)
+    void MeasureAll()
+    {
+        List<float> covered = [];
+        road.AppendCoveredSpans(covered, []);
+        (revision, tunnels) = (road.GeometryRevision, [.. road.BuiltTunnelSpans.Select(Measure)]);
+        roofs = [.. covered.Chunk(2).Select(span => Measure(new(span[0], span[1])))];
+    }
+
+    static Tunnel? Nearest(Tunnel[] tunnels, Vector3 eye)
     {
         Tunnel? nearest = null;
         float shortest = Reach;
@@ -72,6 +86,13 @@ public sealed class TunnelLight : Component
         Shader.Globals.Set(LightId, light.Rgb * light.Rgb);
         Shader.Globals.Set(AxisId, tunnel?.Packed ?? new Vector4[3]);
         if (tunnel != null) Shader.Globals.Set(LampsId, tunnel.Lamps);
+    }
+
+    void PublishRoof(Tunnel? roof)
+    {
+        if (roof == publishedRoof) return;
+        publishedRoof = roof;
+        Shader.Globals.Set(RoofId, roof?.Packed ?? new Vector4[3]);
     }
 
     Tunnel Measure(Vector2 span)

@@ -126,4 +126,17 @@ public class LevelTrackTests : SceneTest
 
         Assert.Equal([(1.3, true), (1.6, true), (1.0, false)], new[] { 160f, 250f, 900f }.Select(At));
     }
+
+    [Fact]
+    public void AGalleryKeepsTheRainOffAndTheDaylightIn()
+    {
+        var path = SampleLevel.Path();
+        path.coveredSpans = [100f, 200f];
+        SpawnStored(path, SampleLevel.Game());
+        new Node("Eye") { Position = new Vector3(0f, 2f, 150f) }.Add(new Camera { isMain = true });
+        GameLoop.Advance();
+
+        Assert.True(Shader.Globals.GetVectors("_VantorRoof")[0].W > 0f);
+        Assert.DoesNotContain(Shader.Globals.GetVectors("_VantorTunnel").ToArray(), tunnel => tunnel.W > 0f);
+    }
 }
