@@ -135,6 +135,8 @@ public sealed partial class GameManager
             PlayerCar.CinematicPlaceOnRoad(distance, config.PlayerLateralOffset, speed, throttle01: 1f);
             yield return null;
         }
+        // The car itself knows only now how far it has come, and the hunt begins there.
+        PlayerCar.TeleportToDistance(distance, ChaseRollingStartSpeed, config.PlayerLateralOffset);
     }
 
     void StartRolling(RaceConfig config)

@@ -4,6 +4,7 @@ using Vantor.Story;
 using Vantor.Story.Dialogue;
 using Vantor.UI.Framework;
 using Vantor.UI.Race;
+using Vantor.Vehicle;
 using static Vantor.Race.DriftBattlePrototypeController;
 
 namespace Vantor.Tests.Story;
@@ -133,15 +134,17 @@ public sealed class PlaythroughTests : SceneTest
         Newcomer driver = season.Newcomer;
         season.StartPin(MapCareerEvents.LowerTurnoutId);
         driver.CarryOn(() => driver.Met.Contains("s1.kit.turnout_chase.start"), "the talk");
-        (float speed, float leap) = (GameManager.Instance.PlayerCar.ActualSpeed, 0f);
+        CarController_V2 car = GameManager.Instance.PlayerCar;
+        (float speed, float leap, Vector3 place, float furthest) = (car.ActualSpeed, 0f, car.Node.Position, 0f);
         Assert.Equal(0f, speed, 0.5f);
         driver.CarryOn(() =>
         {
-            float now = GameManager.Instance.PlayerCar.ActualSpeed;
-            (speed, leap) = (now, MathF.Max(leap, now - speed));
-            return Newcomer.IsRacing && now > 10f;
+            (leap, furthest) = (MathF.Max(leap, car.ActualSpeed - speed), MathF.Max(furthest, Vector3.Distance(place, car.Node.Position)));
+            (speed, place) = (car.ActualSpeed, car.Node.Position);
+            return Newcomer.IsRacing && speed > 10f;
         }, "the chase");
         Assert.InRange(leap, 0.01f, 2f);
+        Assert.InRange(furthest, 0.01f, 2f);    // metres in a frame
     }
 
     [Fact]
