@@ -9,6 +9,9 @@ public sealed partial class ChaseCameraController
     const float LookAtHeightOffset = 0.55f;
     const float SpeedDollyIn = 0.85f, SpeedDollyLower = 0.75f, GLateralSwayMeters = 0.28f, GBrakeDropMeters = 0.12f;
 
+    /// <summary>How far the lens may swing out beside a car that rubs along the rail: about halfway to it.</summary>
+    const float LeastSwing = 0.5f;
+
     /// <summary>From the headlights of a truck, which has a framing of its own and no bonnet: where the lens of others is, it has its cabin.</summary>
     static readonly Vector3 BeforeTrucksWindscreen = new(0f, 0.5f, 0.1f);
 
@@ -81,14 +84,14 @@ public sealed partial class ChaseCameraController
         if (!FindAcross(position, RenderDistanceAlongSpline, RoadSearchRadius, out Vector3 right, out float lateral, out float distance))
             return position;
         float swing = lateral - car, side = Maths.Sign(swing);
-        float room = MathF.Max(0f, LaneOfLens(distance, side) - side * car);
+        float room = MathF.Max(LeastSwing, LaneOfLens(distance, side) - side * car);
         return position + right * (Soften(swing, room) - swing);
     }
 
     /// <summary>Leaves small values as they are, and bends large ones so that they never pass the limit.</summary>
     static float Soften(float value, float limit)
     {
-        float share = MathF.Abs(value) / MathF.Max(limit, 0.01f);
+        float share = MathF.Abs(value) / limit;
         return value / MathF.Sqrt(MathF.Sqrt(1f + share * share * share * share));
     }
 
