@@ -51,8 +51,7 @@ public sealed partial class VuviriCityMapScreenView
 
     void TickBeat(float dt)
     {
-        if (beat is { Seconds: < 0f } && LevelUpScreenView.Instance is { ShowingOrAboutTo: true }) return;
-        if (beat == null || presenter.IsRevealing || !InPlainSight || StoryStates.DialoguePlaying) return;
+        if (beat == null || presenter.IsRevealing || ShowsWait) return;
         float before = MathF.Max(0f, beat.Seconds);
         beat.Seconds = MathF.Min(before + beat.Speed * dt, BeatEnd);
         bool refresh = PlayMoments(before);

@@ -39,13 +39,16 @@ public sealed partial class VuviriCityMapScreenView : ScreenController
     bool InPlainSight => !Leaving && !IsTransitionCovered && RootGroup.Alpha >= 0.99f
         && MenuNavigator.Instance is not { IsBusy: true } && PopupService.Instance is not { IsOpen: true } && !RewardOverlays.AnyVisible;
 
+    /// <summary>Whatever somebody says or celebrates above the map is heard and seen before the map's own shows go on.</summary>
+    bool ShowsWait => !InPlainSight || StoryStates.DialoguePlaying || LevelUpScreenView.Instance is { ShowingOrAboutTo: true };
+
     public override void Tick()
     {
         if (presenter == null) return;
         float dt = Time.UnscaledFrame;
         AnimateSelection(dt);
         HearTheRest();
-        presenter.RevealHeld = !InPlainSight || StoryStates.DialoguePlaying;
+        presenter.RevealHeld = ShowsWait;
         presenter.Tick(dt);
         TickFirstSight(dt);
         TickGarageReveal(dt);
