@@ -75,11 +75,15 @@ public sealed class RaceLoopTests : SceneTest
         var player = ScriptedPlayer.Boot("--screen CustomMode --save mid --open-held");
         player.Tap("START").Drive(2f);
         FinishLineTrigger.Instance.FinishEarly(RaceEndCause.FinishLine);
-        player.Wait(0.6f);
-        for (int press = 0; press < 4; press++) player.Press(Key.Space).Wait(0.2f);
-        Assert.True(player.View<PostRaceScreenView>().Node.FindDescendant("primaryButton").Get<Button>().IsUsable);
+        player.Wait(0.6f).Press(Key.Space).Wait(0.2f);
+        PostRaceScreenView results = player.View<PostRaceScreenView>();
+        Button wayOn = results.Node.FindDescendant("primaryButton").Get<Button>();
+        results.RefreshAfterEvaluation();    // nor does a late answer show the ways on before they can be pressed
+        Assert.Equal(0f, wayOn.Node.FindInParents<OpacityGroup>().Alpha);
+        for (int press = 0; press < 3; press++) player.Press(Key.Space).Wait(0.2f);
+        Assert.True(wayOn.IsUsable);
         player.Wait(0.5f).Press(Key.Space).Wait(0.1f);
-        Assert.False(player.View<PostRaceScreenView>().Node.FindDescendant("primaryButton").Get<Button>().IsUsable);
+        Assert.False(wayOn.IsUsable);
     }
 
     [Fact]

@@ -19,7 +19,7 @@ public sealed partial class PostRaceScreenView
         stage.TagsAlpha = Ramp(t, TagsAt, TagsSeconds);
         PoseVerdict(t);
         PoseFigures(t);
-        Rise(actionsRow, Ramp(t, DockAt, DockSeconds), DockRise);
+        RaiseDock(t);
         Rise(publishRow, Ramp(t, DockAt, DockSeconds), DockRise);
         Pop(linksRow, Ramp(t, ReplayAt, ReplaySeconds), fromScale: 0.5f);
         Rise(rewardsRow, Ramp(t, PanelAt, PanelSeconds), PanelRise);
@@ -28,6 +28,10 @@ public sealed partial class PostRaceScreenView
         if (winnings.StarShown) PoseStar(t);
         if (winnings.AdShown) PoseBonus(t);
     }
+
+    /// <summary>The ways on. For whoever has hurried the finish on they come as soon as they can be pressed.</summary>
+    void RaiseDock(float t) =>
+        Rise(actionsRow, MathF.Min(Ramp(t, DockAt, DockSeconds), Ramp(Time.UnscaledNow, readFrom - DockSeconds, DockSeconds)), DockRise);
 
     void PoseVerdict(float t)
     {

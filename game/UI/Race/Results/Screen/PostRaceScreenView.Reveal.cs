@@ -1,7 +1,6 @@
 using Vantor.Audio;
 using Vantor.CityMap;
 using Vantor.Story;
-using Vantor.UI.Framework;
 using static Vantor.UI.Race.RevealTimes;
 
 namespace Vantor.UI.Race;
@@ -44,10 +43,6 @@ public sealed partial class PostRaceScreenView
         skipCatcher.Node.Active = true;
         Pose(0f);
     }
-
-    /// <summary>For whoever has hurried the finish on: the ways on come as soon as they can be pressed.</summary>
-    IEnumerator RaiseDockLate() => MenuMotion.Over(UnreadSeconds, share =>
-        Rise(actionsRow, Ramp(share * UnreadSeconds, UnreadSeconds - DockSeconds, DockSeconds), DockRise));
 
     void TickReveal(float t)
     {

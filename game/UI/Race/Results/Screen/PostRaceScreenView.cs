@@ -48,6 +48,7 @@ public sealed partial class PostRaceScreenView : ScreenController
     {
         if (stageDelay > 0 && --stageDelay == 0) StageLate();
         else if (stageDelay == 0 && Revealing) TickReveal(revealClock += Time.UnscaledFrame);
+        if (!Revealing) RaiseDock(RevealTimes.Settled);
         if (Input.WasPressed(Key.Enter) || Input.WasPressed(Key.Space) || Input.WasPressed(PadButton.South)) CompleteReveal();
 
         if (winnings.LevelShown) levelRing.Tick(Time.UnscaledFrame);
@@ -132,7 +133,6 @@ public sealed partial class PostRaceScreenView : ScreenController
         FillRewards();
         if (reveal) BeginReveal();
         else ShowFinished();
-        if (hurried) StartRoutine(RaiseDockLate());
         PrepareTuneUp();
     }
 
