@@ -50,6 +50,24 @@ public sealed class DriftBattleTests : SceneTest
     }
 
     [Fact]
+    public void While_the_rival_is_filmed_every_shot_lasts()
+    {
+        Open(wins: 1, Stretches[0]);
+        test.Until(battle => battle.Phase == BattlePhase.RivalRun, TestBattle.Style.Slides);
+        GameLoop.Advance();
+        Node lens = test.Drive.ChaseCamera.Node;
+        List<float> cuts = [Time.Now];
+        while (Battle.Phase == BattlePhase.RivalRun)
+        {
+            Vector3 place = lens.Position;
+            GameLoop.Advance();
+            if (Vector3.Distance(place, lens.Position) > 5f) cuts.Add(Time.Now);
+        }
+        Assert.InRange(cuts.Count, 4, 12);
+        Assert.All(cuts.Zip(cuts.Skip(1), static (from, to) => to - from), static shot => Assert.InRange(shot, 0.95f, 10f));
+    }
+
+    [Fact]
     public void A_slide_that_is_held_scores_more_than_one_that_wobbles()
     {
         Open(wins: 1, Stretches[2]);

@@ -75,8 +75,13 @@ public sealed class DriftBattleSpectator
         float distance = renderDistance ?? car.RoadDistance;
 
         Follow(distance);
-        Switch(Choose(distance));
-        if (!Film(distance, out position, out fov)) return false;
+        Switch(Choose(distance), distance);
+        if (!Film(distance, out position, out fov))
+        {
+            // What something hides has ended, or the picture would jump back as soon as it is clear again.
+            if (Current != Shot.Chase) (Current, shotStart) = (Shot.Chase, Time.Now);
+            return false;
+        }
         Vector3 sight = car.Node.Position + Vector3.Up * LookHeight - position;
         if (sight.Length() < NearestLook) return false;
         rotation = Turn.Look(sight);
@@ -99,9 +104,11 @@ public sealed class DriftBattleSpectator
         return !initiationDone && distance >= section.judgedStart - InitiationBefore ? Shot.Initiation : Shot.Chase;
     }
 
-    void Switch(Shot wanted)
+    /// <summary>None begins too soon after another, or so late that the finish would cut it short.</summary>
+    void Switch(Shot wanted, float distance)
     {
-        if (wanted == Current || (wanted != Shot.Finish && Time.Now - shotStart < MinShotSeconds)) return;
+        bool brief = Time.Now - shotStart < MinShotSeconds || section.judgedEnd - distance < MinShotSeconds * car.ActualSpeed;
+        if (wanted == Current || (wanted != Shot.Finish && brief)) return;
         Current = wanted;
         shotStart = Time.Now;
         holdSide = 0;
@@ -120,9 +127,9 @@ public sealed class DriftBattleSpectator
                 return placed;
             case Shot.Transfer:
                 fov = Transfer.Fov;
-                if (!TryGetFrame(distance, out Vector3 forward, out Vector3 right)) return false;
-                position = car.Node.Position + forward * Transfer.Along + Vector3.Up * Transfer.Height + right * Transfer.Side;
-                return IsClear(position);
+                return road.GetPointAtDistance(distance, out Vector3 middle, out _, out Vector3 right)
+                    && TryPlace(distance + Transfer.Along, Vector3.Dot(car.Node.Position - middle, right) + Transfer.Side, Transfer.Height, out position)
+                    && IsClear(position);
             default:
                 fov = MathF.Min(fov, ZoomFrom(position));
                 return Current != Shot.Chase;
