@@ -36,6 +36,9 @@ public abstract class Control : Component, IPressHandler, IHoverHandler
     /// <summary>It is what comes next: the first Enter takes it, though others may be larger.</summary>
     public bool LeadsOn { get => leadsOn; set => leadsOn = value; }
 
+    /// <summary>It does something for as long as it is held, so that a key must hold it, too.</summary>
+    public virtual bool ActsWhileHeld => false;
+
     /// <summary>Of several alike beside each other it is the one that holds now. Keys begin there.</summary>
     public bool Chosen { get; set; }
 

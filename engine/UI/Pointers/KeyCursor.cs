@@ -59,10 +59,12 @@ public static partial class KeyCursor
 
     internal static void ReadInput()
     {
-        bool rests = Resting?.Invoke() == true;
-        Now.awake &= !IsPointerUsed();
-        if (!Now.awake) Now.mouseRest = Input.MousePosition;
+        bool rests = Resting?.Invoke() == true, isPointerUsed = IsPointerUsed(), isHandOut = LeadHand(isPointerUsed);
+        if (Input.FindFinger(Finger) != null && !IsTapHeld()) SendFinger(Finger, PointerAction.Up, Now.place);
+        Now.awake &= !isPointerUsed && !isHandOut;
+        if (!Now.awake && !isHandOut) Now.mouseRest = Input.MousePosition;
         if (!Now.awake || rests) Now.covered.Clear();
+        if (isHandOut) return;
         if (rests) Rest();
         if (Input.WantsText || rests)
         {
@@ -143,6 +145,8 @@ public static partial class KeyCursor
 
     static bool WasTapPressed() => Array.Exists(tapKeys, Input.WasPressed) || Input.WasPressed(PadButton.South);
 
+    static bool IsTapHeld() => Array.Exists(tapKeys, Input.IsDown) || Input.IsDown(PadButton.South);
+
     static void Go(Vector2 way)
     {
         Pointers.LastTap = default;    // what an arrow leads to is meant
@@ -187,12 +191,22 @@ public static partial class KeyCursor
     static void Tap()
     {
         (Now.scrolled, Now.leaves) = (null, false);
+        UseUpTap();
+        if (Now.target?.Get<Slider>() != null) return;    // a tap on its middle would set it there
+        SendFinger(Finger, PointerAction.Down, Now.place);
+        if (Now.target?.Get<Control>() is not { ActsWhileHeld: true }) SendFinger(Finger, PointerAction.Up, Now.place);
+    }
+
+    static void UseUpTap()
+    {
         foreach (Key key in tapKeys) Input.UseUp(key);
         Input.UseUp(PadButton.South);
-        if (Now.target?.Get<Slider>() != null) return;    // a tap on its middle would set it there
+    }
+
+    static void SendFinger(int id, PointerAction action, Vector2 place)
+    {
         InputDevice device = Input.LastDevice;
-        Input.SendPointer(new PointerInput(Finger, PointerAction.Down, Now.place));
-        Input.SendPointer(new PointerInput(Finger, PointerAction.Up, Now.place));
+        Input.SendPointer(new PointerInput(id, action, place));
         Input.LastDevice = device;
     }
 
@@ -209,11 +223,16 @@ public static partial class KeyCursor
         public readonly List<(Node Control, Node? List, Vector2 Place)> covered = [];
 
         public Func<bool>? Resting, PageComes;
+        public Func<Vector2?>? HandBegins;
         public Func<Node?>? OpenMenu;
         public Node? target, list;
         public Vector2 place, heldWay, mouseRest;
         public float repeatAt, checkAt;
-        public bool awake;
+        public bool awake, isHandOut;
+
+        /// <summary>Where it was last on this page.</summary>
+        public Vector2? hand;
+        public float pushedFor;
 
         /// <summary>The player has gone back from where it stands, which is not remembered then.</summary>
         public bool leaves;

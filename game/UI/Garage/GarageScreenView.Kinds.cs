@@ -29,8 +29,9 @@ public sealed partial class GarageScreenView
     static bool PanelOwnsPointer(GarageView view) => view is GarageView.Stickers or GarageView.Body or GarageView.Fabrication;
 
     static bool SwaysInBay(GarageView view) =>
-        !IsFreeOrbitView(view) && !PanelOwnsPointer(view) && !IsGaugeView(view)
-        && view is not (GarageView.HangerPlacement or GarageView.Plate);
+        !IsFreeOrbitView(view) && !WorksOnCar(view) && !IsGaugeView(view);
+
+    static bool WorksOnCar(GarageView view) => PanelOwnsPointer(view) || view is GarageView.HangerPlacement or GarageView.Plate;
 
     static bool IsRowView(GarageView view) => IsRimGridView(view) || IsPartGridView(view)
         || view is GarageView.CarList or GarageView.Upgrades or GarageView.Cosmetics or GarageView.Performance

@@ -95,6 +95,44 @@ public sealed class KeyCursorTests : CanvasTest
     }
 
     [Fact]
+    public void TheRightStickLeadsAFingerThatTheSouthButtonPutsDownUntilAnArrowIsPressed()
+    {
+        var slider = ShowButtons("""
+            <Node fill="0">
+              <Slider size="800 60" value="0.5"><TouchArea fill="0"/></Slider>
+              <Button name="done" at="0 -500" size="600 100"><TouchArea fill="0"/></Button>
+            </Node>
+            """).FindInChildren<Slider>()!;
+        bool isWanted = true;
+        KeyCursor.HandBegins = () => isWanted ? Screen.Size / 2 : null;
+        Push(0.6f);
+        Assert.Equal((true, null, 0.5f), (KeyCursor.IsHandOut, KeyCursor.Target, slider.Value));
+        Input.SendButton(PadButton.South, down: true);
+        Push(0.6f);
+        Input.SendButton(PadButton.South, down: false);
+        Push(0f);
+        float dragged = slider.Value;
+        Push(0.6f);
+        Push(0f);
+        Assert.Equal((true, dragged, InputDevice.Gamepad), (dragged > 0.55f, slider.Value, Input.LastDevice));
+
+        Assert.Equal(("done", false), (Walk(Key.Down), KeyCursor.IsHandOut));
+        Push(0.6f);
+        Input.SendButton(PadButton.South, down: true);
+        GameLoop.Advance();
+        isWanted = false;
+        GameLoop.Advance();
+        Assert.Equal((false, false), (KeyCursor.IsHandOut, Input.IsPointerHeld));
+        Input.SendButton(PadButton.South, down: false);
+
+        static void Push(float right)
+        {
+            Input.SendAxis(PadAxis.RightX, right);
+            for (int frame = 0; frame < 10; frame++) GameLoop.Advance();
+        }
+    }
+
+    [Fact]
     public void WhatStandsAsideInALongListIsNotPassedOver()
     {
         ShowList(1600, """

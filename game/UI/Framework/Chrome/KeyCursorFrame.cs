@@ -7,12 +7,15 @@ using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Framework;
 
-/// <summary>The frame around the control that keys or the gamepad would tap.</summary>
+/// <summary>The frame around the control that keys or the gamepad would tap, and the ring by which they work on a car.</summary>
 public sealed class KeyCursorFrame : Component
 {
-    const float Margin = 10f, PulseRate = 5f, FaintestPulse = 0.65f;
+    const float Margin = 10f, PulseRate = 5f, FaintestPulse = 0.65f, PressedScale = 0.8f;
 
-    [Authored] Plate frame;
+    [Authored] Plate frame, hand, handKeys;
+    [Authored] Text handWords;
+
+    static readonly Key[] handLetters = [Key.W, Key.A, Key.S, Key.D];
 
     /// <summary>The arrows drive, or Enter only means "go on". A popup asks wherever it opens.</summary>
     static bool IsResting => ScreenStates.OverlayGoesOn
@@ -30,12 +33,33 @@ public sealed class KeyCursorFrame : Component
     static bool PageComes => PopupService.Instance?.IsOpen != true
         && (BackButton.AnyTransitionPlaying || MenuNavigator.Instance?.CurrentView is GarageScreenView { PanelComes: true });
 
-    protected override void OnEnable() => (KeyCursor.Resting, KeyCursor.PageComes, KeyCursor.OpenMenu) =
-        (static () => IsResting, static () => PageComes, static () => PopupService.Instance?.OpenMenu);
+    static Vector2? HandBegins =>
+        PopupService.Instance?.IsOpen != true && MenuNavigator.Instance?.CurrentView is GarageScreenView garage ? garage.HandBegins : null;
 
-    protected override void OnDisable() => (KeyCursor.Resting, KeyCursor.PageComes, KeyCursor.OpenMenu) = (null, null, null);
+    protected override void OnEnable() => (KeyCursor.Resting, KeyCursor.PageComes, KeyCursor.OpenMenu, KeyCursor.HandBegins) =
+        (static () => IsResting, static () => PageComes, static () => PopupService.Instance?.OpenMenu, static () => HandBegins);
+
+    protected override void OnDisable() =>
+        (KeyCursor.Resting, KeyCursor.PageComes, KeyCursor.OpenMenu, KeyCursor.HandBegins) = (null, null, null, null);
 
     protected override void OnLateFrame()
+    {
+        ShowHand();
+        ShowFrame();
+    }
+
+    void ShowHand()
+    {
+        hand.Node.Active = KeyCursor.Hand != null;
+        if (KeyCursor.Hand is not { } place) return;
+        hand.Rect.LocalPosition = Node.Rect().ScreenToLocal(place);
+        hand.Node.LocalScale = new Vector3(KeyCursor.IsHandDown ? PressedScale : 1f);
+        handKeys.Node.Active = !KeyCursor.IsHandOut;
+        if (handKeys.Node.Active)
+            handWords.Value = Input.LastDevice == InputDevice.Gamepad ? "RIGHT STICK" : string.Join(' ', handLetters.Select(Input.LabelOf));
+    }
+
+    void ShowFrame()
     {
         // Who types has not left what opened the field, but it lies below.
         UiRect? framed = Input.WantsText ? null : KeyCursor.Framed;

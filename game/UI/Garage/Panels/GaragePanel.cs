@@ -10,6 +10,9 @@ public abstract class GaragePanel : ScreenSection
 
     readonly List<Action> undoings = [];
 
+    /// <summary>What a finger drags over the car, if there is such a thing.</summary>
+    public virtual UiRect? Grip => null;
+
     protected GarageScreenView Garage => (Owner as GarageScreenView)!;
     protected GarageStage Stage => Garage?.Stage!;
 

@@ -5,7 +5,7 @@ namespace Vantor.UI.Garage;
 // A finger on the bare stage orbits the car in the paint views, sways the camera elsewhere, and taps the car in the car list.
 public sealed partial class GarageScreenView
 {
-    const float DragShareOfHeight = 0.02f, LongestTapSeconds = 0.4f;
+    const float DragShareOfHeight = 0.02f, LongestTapSeconds = 0.4f, CarMiddle = 0.6f;
 
     static readonly HashSet<string> BlockingGroups = ["00_Header", "01_Selectors", "02_Panels", "05_Overlays", "06_Footer"];
     static readonly List<Graphic> RaycastScratch = [];
@@ -22,6 +22,18 @@ public sealed partial class GarageScreenView
             if (BlockingGroups.Contains(node.Name)) return false;
         }
         return true;
+    }
+
+    /// <summary>Where a finger does to the car what no button does, the middle of what it drags, or else of the car.</summary>
+    public Vector2? HandBegins
+    {
+        get
+        {
+            if (!WorksOnCar(Current) || Stage is not { PreviewCar: { } car, AreaCamera: { } camera }) return null;
+            GaragePanel? panel = Current == GarageView.Stickers ? stickerPanel : PanelFor(Current) as GaragePanel;
+            return panel?.Grip is { Node.IsActiveInTree: true } grip ? grip.ScreenRect.Center
+                : camera.WorldToScreen(car.Node.Position + CarMiddle * Vector3.UnitY).XY;
+        }
     }
 
     public bool IsBackgroundPointer(Vector2 screenPos) => IsBackgroundTap(screenPos);

@@ -18,6 +18,7 @@ public sealed class GarageBodyTests : GarageTest
     }
 
     Resident Body => BodySculptApplicator.Find(Garage.Stage.PreviewCar.Node);
+    bool IsShaped => Body.PartRenderers[0].Material.Properties.GetFloat(RenderBinding.EnabledId) > 0;
     static string StoredShape => GarageCustomizationStore.GetBodyState(Car);
 
     [Fact]
@@ -72,12 +73,11 @@ public sealed class GarageBodyTests : GarageTest
         Open("BODY").Wait(1f);
         PullArchUp();
         Open("DONE");
-        bool IsShaped() => Body.PartRenderers[0].Material.Properties.GetFloat(RenderBinding.EnabledId) > 0;
         Vector2 stock = Player.Locate("STOCK");
         Player.Touch(PointerAction.Down, stock).Wait(.2f);
-        Assert.False(IsShaped());
+        Assert.False(IsShaped);
         Player.Touch(PointerAction.Move, stock + new Vector2(0, 200)).Wait(.2f);
-        Assert.True(IsShaped());
+        Assert.True(IsShaped);
         Player.Touch(PointerAction.Up, stock + new Vector2(0, 200)).Wait(.2f);
 
         Vector2 pay = Player.Locate("pay");
@@ -85,6 +85,30 @@ public sealed class GarageBodyTests : GarageTest
         ClubEconomy.TrySpendGold(ClubEconomy.Gold, CurrencyFlow.Unknown, null);
         Player.Wait(.3f).CheckScreen().TapAt(pay).Wait(.5f);
         Assert.Equal((10, "", false), (Silver, StoredShape, Body.State.IsStock));
+    }
+
+    [Fact]
+    public void A_gamepad_alone_pulls_a_line_and_compares_it_with_the_factory_body()
+    {
+        Open("BODY").Wait(1f);
+        Lead(ArchTop).Press(PadButton.South).Wait(1.5f);
+        Lead(ArchTop + new Vector2(0, 80));
+        HoldSouth(() => Lead(KeyCursor.Hand.Value + new Vector2(0, 60)));
+        Assert.False(Body.State.IsStock);
+
+        Player.Device = InputDevice.Gamepad;
+        Player.Tap("DONE").Wait(.5f).Tap("STOCK").Wait(.2f);
+        HoldSouth(() => Assert.False(IsShaped));
+        Assert.Equal((true, "stockPlate"), (IsShaped, KeyCursor.Target?.Name));
+
+        void HoldSouth(Action deed)
+        {
+            Input.SendButton(PadButton.South, down: true);
+            Player.Wait(.2f);
+            deed();
+            Input.SendButton(PadButton.South, down: false);
+            Player.Wait(.2f);
+        }
     }
 
     [Fact]
@@ -161,6 +185,21 @@ public sealed class GarageBodyTests : GarageTest
     }
 
     /// <summary>Picks the right front arch by its top and drags its upward arrow.</summary>
+    /// <summary>Leads the gamepad's finger to a pixel.</summary>
+    ScriptedPlayer Lead(Vector2 to)
+    {
+        Push(new Vector2(0.3f, 0));
+        for (Vector2 way; (way = to - KeyCursor.Hand.Value).Length() > 3;) Push(way / Math.Max(way.Length(), 30) + Vector2.Normalize(way) * 0.25f);
+        return Push(default);
+
+        ScriptedPlayer Push(Vector2 way)
+        {
+            Input.SendAxis(PadAxis.RightX, way.X);
+            Input.SendAxis(PadAxis.RightY, way.Y);
+            return Player.Frame();
+        }
+    }
+
     void PullArchUp()
     {
         Player.TapAt(ArchTop).Wait(1.5f);

@@ -7,6 +7,8 @@ public sealed class BodyStockCompareButton : Control
 
     public event Action<bool> HeldChanged;
 
+    public override bool ActsWhileHeld => true;
+
     public override void OnPointerDown(PointerEvent pointer)
     {
         base.OnPointerDown(pointer);

@@ -31,6 +31,8 @@ public sealed partial class GarageFabricationPanel : GaragePanel
 
     FabricationPartDefinition? SelectedPart => FabricationCatalog.Instance?.Get(Selected.Part);
 
+    public override UiRect Grip => moveGizmo;
+
     public override void Tick(float deltaTime)
     {
         switch (handle.UpdatePointer(Garage, Stage.AreaCamera, out Ray ray))

@@ -34,6 +34,8 @@ public sealed partial class GarageStickerPanel : GaragePanel
     bool TintOpen => hand is { TintBeforePicker: not null };
     StickerDefinition? EditedSticker => ContentRegistry.GetStickerById(Edited?.StickerId);
 
+    public override UiRect Grip => selectionFrame;
+
     public override bool OnBackRequested()
     {
         if (hand != null) OnCancel();

@@ -25,6 +25,8 @@ public sealed class GarageHangerPlacementPanel : GaragePanel
         if (Active) Refresh();
     }
 
+    public override UiRect Grip => moveGizmo;
+
     public override void Tick(float deltaTime)
     {
         switch (handle.UpdatePointer(Garage, Stage.AreaCamera, out Ray ray))

@@ -29,6 +29,8 @@ public sealed class GaragePlatePanel : GaragePanel
 
     LicensePlateView? ShownPlate => CarVisualCustomizationApplicator.AnyPlate(Stage.PreviewCar);
 
+    public override UiRect Grip => moveGizmo;
+
     public override void Tick(float deltaTime)
     {
         switch (handle.UpdatePointer(Garage, Stage.AreaCamera, out Ray ray))
