@@ -19,7 +19,10 @@ sealed partial class FinishShots
     // In halves of the picture, from its centre.
     const float FinishStageEdgeX = 0.82f, FinishStageBandTop = 0.6f, FinishStageBandBottom = -0.02f, FinishStageFieldCentre = 0.2f;
     const float CraneEdgeX = 0.95f, CraneBandBottom = -0.34f, CraneRoom = 2.5f;    // right down to the winnings
-    const float PackBandBottom = -0.24f, CraneReach = 24f;
+    const float PackBandBottom = -0.24f;
+
+    /// <summary>Metres over the road at which a sight passes under every gallery, tunnel, gate and string of lanterns.</summary>
+    const float MostUnderRoof = 4f;
 
     static readonly float[] StageAngles = [16f, -16f, 8f, -8f, 26f, -26f, 0f], StageSightShares = [0.25f, 0.35f, 0.45f, 0.55f, 0.65f, 0.75f, 0.85f, 0.95f];
 
@@ -34,6 +37,9 @@ sealed partial class FinishShots
 
     // The road from the field on, each way. All places that are tried for the camera are held against it.
     readonly List<(Vector3 Centre, float HalfWidth)> roadAhead = [], roadBehind = [];
+
+    /// <summary>Places on the road near the field over which something stands.</summary>
+    readonly List<Vector3> roofedPlaces = [];
 
     Vector3 finishStageFocus, finishStageOffset;
     float finishStageStart, finishStageSwing;
@@ -66,11 +72,12 @@ sealed partial class FinishShots
             along = tangent.Flat.NormalizedOr(along);
         roadAhead.Clear();
         roadBehind.Clear();
+        FindRoofedPlaces(focusDistance);
         Vector3? obstructed = null, nearestToRoad = null;
         float mostRoom = float.NegativeInfinity, mostBehindRails = float.NegativeInfinity;
         // Where a bend follows the line, a crane over it shows the field, or else the road that leads there, from behind.
         var (first, second) = (FitsOnSide(along, focusDistance, StageView.Ahead), FitsFromCrane(focusDistance));
-        if (IsFullPack && !IsRoofedAhead(focusDistance)) (first, second) = (second, first);
+        if (IsFullPack) (first, second) = (second, first);
         var places = first.Concat(second).Concat(FitsOnSide(along, focusDistance, StageView.Behind));
         StageView last = StageView.Ahead;
         foreach ((Vector3 offset, StageView view) in places)
@@ -99,15 +106,28 @@ sealed partial class FinishShots
     /// <summary>The last of four stands right behind the first, and is seen only from above.</summary>
     bool IsFullPack => fieldCorners.Count > 3 * CarBox.Length;
 
-    bool IsRoofedAhead(float distance)
+    void FindRoofedPlaces(float focusDistance)
     {
+        roofedPlaces.Clear();
         ReadRoofs();
-        for (float ahead = 0f; road.IsAlive() && ahead <= CraneReach; ahead += StageStep)
+        for (float away = -FinishStageMaxReach; road.IsAlive() && away <= FinishStageMaxReach; away += StageStep)
         {
-            float there = road.AdvanceRaceDistance(distance, ahead);
-            if (IsRoofed(there) || road.IsSpannedAt(there)) return true;
+            float there = road.AdvanceRaceDistance(focusDistance, away);
+            if ((IsRoofed(there) || road.IsSpannedAt(there)) && road.GetPointAtDistance(there, out Vector3 point, out _, out _)) roofedPlaces.Add(point);
         }
-        return false;
+    }
+
+    /// <summary>Lowers a place for the camera until it sees the field under whatever stands over the road in between.</summary>
+    Vector3 UnderRoofs(Vector3 offset)
+    {
+        float reach = offset.Flat.Length();
+        foreach (Vector3 place in roofedPlaces)
+        {
+            Vector3 roofed = place - finishStageFocus;
+            float along = Vector3.Dot(roofed.Flat, offset.Flat) / reach;
+            if (along > 0f && along < reach + StageStep) offset.Y = MathF.Min(offset.Y, (roofed.Y + MostUnderRoof) * reach / along);
+        }
+        return offset;
     }
 
     IEnumerable<StagePlace> FitsOnSide(Vector3 along, float focusDistance, StageView view)
@@ -142,7 +162,7 @@ sealed partial class FinishShots
             if (!road.IsAlive() || !road.GetPointAtDistance(focusDistance + way * away, out Vector3 point, out _, out Vector3 right)) continue;
             Vector3 there = point + aside * right - finishStageFocus;
             float rise = MathF.Max(FinishStageHeight + StageRisePerMetre * there.Flat.Length(), there.Y + FinishHeroHeight);
-            yield return there.Flat + Vector3.Up * (rise + lift);
+            yield return UnderRoofs(there.Flat + Vector3.Up * (rise + lift));
         }
     }
 
@@ -155,7 +175,7 @@ sealed partial class FinishShots
     {
         for (float reach = FinishStageMinReach; reach <= FinishStageMaxReach; reach += StageStep)
         {
-            Vector3 offset = direction * reach + Vector3.Up * (FinishStageHeight + StageRisePerMetre * reach);
+            Vector3 offset = UnderRoofs(direction * reach + Vector3.Up * (FinishStageHeight + StageRisePerMetre * reach));
             if (FieldFits(finishStageFocus + offset, FinishStageEdgeX, FinishStageBandBottom)) return offset;
         }
         return null;

@@ -40,13 +40,31 @@ public sealed class FinishStagingTests : RaceTest
     {
         Node arch = Road.FindSite("Ozuvi arch");
         float before = Enumerable.Range(0, (int)Road.SplineLength).MinBy(DistanceToArch) - 14f;
-        Assert.True(Road.GetPointAtDistance(before, out Vector3 focus, out Vector3 tangent, out Vector3 right));
-        Drive.ChaseCamera.BeginFinishStage(focus, before, FinishStage.Pack.Select(Parked));
+        FilmFullField(before);
         Assert.InRange(Camera.Main.Node.Position.Y - arch.Position.Y, 1f, 5f);
 
         float DistanceToArch(int metres) =>
             Road.GetPointAtDistance(metres, out Vector3 point, out _, out _) ? Vector3.Distance(point, arch.Position) : float.MaxValue;
-        StagePose Parked(Vector2 mark) => new(focus + tangent * mark.X + right * mark.Y, Turn.Look(tangent));
+    }
+
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void UphillAndDownhillAFullFieldInAGalleryIsSeenFromUnderItsRoof(bool reversed)
+    {
+        List<float> roofs = [];
+        Road.AppendCoveredSpans(roofs, []);
+        Road.DriveReversed = reversed;
+        FilmFullField(Road.RawDistance((roofs[0] + roofs[1]) / 2f));
+        Vector3 lens = Camera.Main.Node.Position;
+        Assert.True(Road.GetNearestSplinePoint(lens, out Vector3 under, out _, out _));
+        Assert.InRange(lens.Y - under.Y, 1f, 4.5f);
+    }
+
+    static void FilmFullField(float distance)
+    {
+        Assert.True(Road.GetPointAtDistance(distance, out Vector3 focus, out Vector3 tangent, out Vector3 right));
+        GameManager.GameplayCamera.BeginFinishStage(focus, distance,
+            FinishStage.Pack.Select(mark => new StagePose(focus + tangent * mark.X + right * mark.Y, Turn.Look(tangent))));
     }
 
     [Fact]
