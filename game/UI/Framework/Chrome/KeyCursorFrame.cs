@@ -12,10 +12,11 @@ public sealed class KeyCursorFrame : Component
 {
     const float Margin = 10f, PulseRate = 5f, FaintestPulse = 0.65f, PressedScale = 0.8f;
 
-    [Authored] Plate frame, hand, handKeys;
+    [Authored] Plate frame, handRing, handKeys;
+    [Authored] UiRect hand;
     [Authored] Text handWords;
 
-    static readonly Key[] handLetters = [Key.W, Key.A, Key.S, Key.D];
+    string letters = "";
 
     /// <summary>The arrows drive, or Enter only means "go on". A popup asks wherever it opens.</summary>
     static bool IsResting => ScreenStates.OverlayGoesOn
@@ -36,8 +37,12 @@ public sealed class KeyCursorFrame : Component
     static Vector2? HandBegins =>
         PopupService.Instance?.IsOpen != true && MenuNavigator.Instance?.CurrentView is GarageScreenView garage ? garage.HandBegins : null;
 
-    protected override void OnEnable() => (KeyCursor.Resting, KeyCursor.PageComes, KeyCursor.OpenMenu, KeyCursor.HandBegins) =
-        (static () => IsResting, static () => PageComes, static () => PopupService.Instance?.OpenMenu, static () => HandBegins);
+    protected override void OnEnable()
+    {
+        letters = string.Join(' ', new[] { Key.W, Key.A, Key.S, Key.D }.Select(Input.LabelOf));
+        (KeyCursor.Resting, KeyCursor.PageComes, KeyCursor.OpenMenu, KeyCursor.HandBegins) =
+            (static () => IsResting, static () => PageComes, static () => PopupService.Instance?.OpenMenu, static () => HandBegins);
+    }
 
     protected override void OnDisable() =>
         (KeyCursor.Resting, KeyCursor.PageComes, KeyCursor.OpenMenu, KeyCursor.HandBegins) = (null, null, null, null);
@@ -52,11 +57,10 @@ public sealed class KeyCursorFrame : Component
     {
         hand.Node.Active = KeyCursor.Hand != null;
         if (KeyCursor.Hand is not { } place) return;
-        hand.Rect.LocalPosition = Node.Rect().ScreenToLocal(place);
-        hand.Node.LocalScale = new Vector3(KeyCursor.IsHandDown ? PressedScale : 1f);
-        handKeys.Node.Active = !KeyCursor.IsHandOut;
-        if (handKeys.Node.Active)
-            handWords.Value = Input.LastDevice == InputDevice.Gamepad ? "RIGHT STICK" : string.Join(' ', handLetters.Select(Input.LabelOf));
+        hand.LocalPosition = Node.Rect().ScreenToLocal(place);
+        (handRing.Node.Active, handKeys.Node.Active) = (KeyCursor.IsHandOut, !KeyCursor.IsHandOut);
+        handRing.Node.LocalScale = new Vector3(KeyCursor.IsHandDown ? PressedScale : 1f);
+        handWords.Value = Input.LastDevice == InputDevice.Gamepad ? "RIGHT STICK" : letters;
     }
 
     void ShowFrame()

@@ -34,7 +34,7 @@ public sealed partial class GarageStickerPanel : GaragePanel
     bool TintOpen => hand is { TintBeforePicker: not null };
     StickerDefinition? EditedSticker => ContentRegistry.GetStickerById(Edited?.StickerId);
 
-    public override UiRect Grip => selectionFrame;
+    public override UiRect Grip => moveKnob;
 
     public override bool OnBackRequested()
     {
