@@ -134,17 +134,23 @@ public sealed partial class ChaseCameraController : Component
         PlaceCamera();
         UpdateFieldOfView(Time.Frame);
         Shake(Time.Frame);
-        if (cam.IsRunning) ShowRush(Car?.SpeedKmh ?? 0f);
+        ShowOwnRush(1f);
     }
 
     /// <summary>For a lens that rides along: at speed the road streaks, and the picture's corners darken.</summary>
-    public static void ShowRush(float kmh)
+    /// <param name="share">Less than 1 on the way to or from a shot without it, or the whole picture would change its brightness at once.</param>
+    public static void ShowRush(float kmh, float share = 1f)
     {
         float rush = Maths.SmoothRamp(RushStartKmh, RushFullKmh, kmh);
-        (RoadGrit.Rush, Graphics.Vignette) = (rush, Maths.Lerp(SlowVignette, FastVignette, rush));
+        (RoadGrit.Rush, Graphics.Vignette) = (share * rush, share * Maths.Lerp(SlowVignette, FastVignette, rush));
     }
 
     public static void EndRush() => Graphics.Vignette = RoadGrit.Rush = 0f;
+
+    internal void ShowOwnRush(float share)
+    {
+        if (cam.IsRunning) ShowRush(Car?.SpeedKmh ?? 0f, share);
+    }
 
     bool ShowExternalShot()
     {

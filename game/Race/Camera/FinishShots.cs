@@ -86,6 +86,7 @@ sealed partial class FinishShots(ChaseCameraController chase, Camera cam)
             // From the bonnet this is a cut, since the way from there to behind the car leads through its cabin.
             chase.PlaceBehind();
             finishEaseTarget = Target.Position;
+            chase.ShowOwnRush(1f);
             return;
         }
         Vector3 facing = Vector3.Slerp(finishEaseFacing, ChaseCameraController.Facing(Target), Smooth.Factor(FinishEaseFacingRate, dt));
@@ -100,6 +101,7 @@ sealed partial class FinishShots(ChaseCameraController chase, Camera cam)
         if (sight.LengthSquared() > 1e-4f) Node.Rotation = Smooth.Towards(Node.Rotation, wanted, 1f / FinishEaseRotationTime, dt);
         cam.fieldOfView = Smooth.Damp(cam.fieldOfView, FinishEaseFov, ref finishEaseFovVelocity, FinishEaseFovTime, dt);
         cam.drop = Smooth.Towards(cam.drop, 0f, 1f / FinishEaseRotationTime, dt);
+        chase.ShowOwnRush(cam.drop / ChaseCameraController.PictureDrop);
     }
 
     bool IsUnderRoof() => Car != null && IsRoofed(Car.RoadDistance);

@@ -161,6 +161,7 @@ sealed partial class StartShots(ChaseCameraController chase, Camera cam)
         chase.Shoot(chase.ClampToRoad(position, Car?.RoadDistance ?? 0f), Target.Position + Vector3.Up * IntroLookHeight,
             Maths.Lerp(IntroFov, ChaseCameraController.BaseFOV, blend));
         cam.drop = followDrop * blend;
+        chase.ShowOwnRush(blend);
         // The way to the bonnet leads past what was framed, whose middle would leap from side to side.
         if (!introBlending) introMiddle = MiddleOfFrame();
         Node.Rotation = Turn.Slerp(Node.Rotation, followRotation, blend);

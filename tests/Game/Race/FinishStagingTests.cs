@@ -93,9 +93,11 @@ public sealed class FinishStagingTests : RaceTest
         for (int framesBeyond = 0; framesBeyond < 5; framesBeyond += Game.FinishPresentationActive ? 1 : 0)
         {
             Vector3 car = Player.Node.Position, lens = Camera.Main.Node.Position;
+            float shade = Graphics.Vignette;
             GameLoop.Advance(1f / framesASecond);
             Assert.InRange(Vector3.Distance(Player.Node.Position, car) * framesASecond, 25f, 45f);
             Assert.InRange(Vector3.Distance(Camera.Main.Node.Position, lens) * framesASecond, 15f, 45f);
+            Assert.InRange((Graphics.Vignette - shade) * framesASecond, -3f, 3f);
         }
     }
 

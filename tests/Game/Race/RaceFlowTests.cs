@@ -57,11 +57,12 @@ public sealed class RaceFlowTests : RaceTest
         Camera picture = lens.Get<Camera>();
         while (Run.RunElapsed < 0.1f)
         {
-            (Vector3 place, Quaternion turn, float drop) = (lens.Position, lens.Rotation, picture.drop);
+            (Vector3 place, Quaternion turn, float drop, float shade) = (lens.Position, lens.Rotation, picture.drop, Graphics.Vignette);
             GameLoop.Advance(1f / 60f);
             Assert.InRange(Vector3.Distance(place, lens.Position), 0f, metres);
             Assert.InRange(Turn.Angle(turn, lens.Rotation), 0f, degrees);
             Assert.InRange(picture.drop - drop, -0.01f, 0.01f);
+            Assert.InRange(Graphics.Vignette - shade, -0.02f, 0.02f);
         }
         Assert.False(Drive.ChaseCamera.ListenAtLens);
     }
