@@ -90,8 +90,9 @@ public sealed partial class RacingHudScreenView
         else hudGroup.Alpha -= Time.UnscaledFrame / FinishHudFadeSeconds;
         raceFeedback.EdgeAlpha = held || counting ? 0f : RootGroup.Alpha;
 
-        // Only on a change, since a drift battle hides the gauge in between.
-        if (hidden || introHudHidden) gaugeHost.SetSuppressed(hidden || tutorialMode);
+        // Only on a change, since a drift battle hides the gauge in between. At the finish it fades with the rest.
+        if (held || counting) gaugeHost.SetSuppressed(true);
+        else if (introHudHidden && !hidden) gaugeHost.SetSuppressed(tutorialMode);
         introHudHidden = hidden;
         bool arrivals = game is { IntroCinematicActive: true, HeldForReveal: false } && !ScriptedPresentationActive;
         if (arrivals && !skipHint.Node.Active)
