@@ -48,14 +48,18 @@ public sealed class Chauffeur(Component owner, CarController_V2 car)
         run.Begin(path, entrySpeed, ArrivalAcceleration, deceleration, 0f, 0f, ArrivalGrip, DriftDegreesPerAcceleration);
         skipHold.Reset();
         Skipped = false;
+        // A physics step began this, but the car is seen between two of them.
+        yield return null;
+        Vector3? beside = null;
         for (float elapsed = Time.Frame; !run.Done; elapsed += Time.Frame)
         {
             if (!goOn()) yield break;
             if (!Skipped && skipHold.Tick(Time.UnscaledFrame)) Skip(goOn);
             if (run.Done) break;
             run.Step(Time.Frame);
-            float slip = entrySlip * (1f - Maths.SmoothStep(elapsed / StraightenSeconds));
-            car.DriveScripted(run.Position, Turn.AboutUp(slip) * run.Facing, run.Speed, 0f);
+            beside ??= (car.Node.Position - run.Position).Flat;
+            float before = 1f - Maths.SmoothStep(elapsed / StraightenSeconds);
+            car.DriveScripted(run.Position + before * beside.Value, Turn.AboutUp(before * entrySlip) * run.Facing, run.Speed, 0f);
 
             // A car that passes close by the camera would fill the picture.
             bool clear = Vector3.Distance(run.Position, place.Camera) > ShotClearance;

@@ -2,6 +2,7 @@ using Vantor.Audio;
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.UI.CityMap;
+using Vantor.Vehicle;
 
 namespace Vantor.Tests.Jobs;
 
@@ -34,6 +35,23 @@ public sealed class JobRunTests : SceneTest
         }
     }
 
+    /// <summary>The truck parks itself, and must not stop for a frame as it takes over.</summary>
+    void ArriveSmoothly()
+    {
+        CarController_V2 car = GameManager.Instance.PlayerCar;
+        Player.FrameSeconds = 1f / 60f;
+        Vector3? before = null;
+        int frames = 0;
+        visit.DriveUntil(() =>
+        {
+            if (before is { } place && car.ActualSpeed > 10f)
+                Assert.InRange(Vector3.Distance(car.Node.Position, place) / Player.FrameSeconds, 0.85f * car.ActualSpeed, 1.15f * car.ActualSpeed);
+            before = car.Node.Position;
+            return Director.Phase == PartsRunPhase.StoreApproach && ++frames > 6;
+        });
+        Player.FrameSeconds = Time.Step;
+    }
+
     [Fact]
     public void TheTowJobGoesOutEmptyComesHomeWholeAndPaysOnce()
     {
@@ -44,7 +62,7 @@ public sealed class JobRunTests : SceneTest
         long before = StoryEconomy.Cash;
         Assert.True(Player.CheckScreen().Sees("COLLECT THE CAR") && !Director.Cargo.Loaded);
 
-        visit.DriveTo(PartsRunPhase.StoreApproach).DriveFor(0.1f);
+        ArriveSmoothly();
         Player.CheckScreen().Touch(PointerAction.Down, new(200f, 500f)).Wait(1.1f).Touch(PointerAction.Up, new(200f, 500f));
         Player.WaitUntil(() => Director.RemainingMetres == 0f, "the skipped arrival", seconds: 1f);
 
