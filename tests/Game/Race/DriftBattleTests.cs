@@ -56,13 +56,18 @@ public sealed class DriftBattleTests : SceneTest
         test.Until(battle => battle.Phase == BattlePhase.RivalRun, TestBattle.Style.Slides);
         GameLoop.Advance();
         Node lens = test.Drive.ChaseCamera.Node;
-        List<float> cuts = [Time.Now];
+        List<float> cuts = [Time.Now], jerks = [];
+        float before = 0f;
         while (Battle.Phase == BattlePhase.RivalRun)
         {
             Vector3 place = lens.Position;
             GameLoop.Advance();
-            if (Vector3.Distance(place, lens.Position) > 5f) cuts.Add(Time.Now);
+            float way = Vector3.Distance(place, lens.Position);
+            if (way > 5f) cuts.Add(Time.Now);
+            else if (Time.Now - cuts[^1] > 0.1f) jerks.Add(MathF.Abs(way - before));
+            before = way;
         }
+        Assert.InRange(jerks.Max(), 0f, 0.08f);    // metres in a frame
         Assert.InRange(cuts.Count, 4, 12);
         Assert.All(cuts.Zip(cuts.Skip(1), static (from, to) => to - from), static shot => Assert.InRange(shot, 0.95f, 10f));
     }

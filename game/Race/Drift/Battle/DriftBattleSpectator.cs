@@ -14,6 +14,7 @@ public sealed class DriftBattleSpectator
     const float MinShotSeconds = 1f, TransferShotSeconds = 1.6f, HoldMinMetres = 35f;
     const float InitiationBefore = 50f, InitiationAfterStart = 26f, InitiationPassMargin = 4f;
     const float FinishPast = 24f, StopAhead = 16f, ProbeRadius = 0.35f, EdgeClearance = 0.6f;
+    const float FarthestLeap = 2f, LeapSmoothing = 8f;    // metres, per second
     const float LookHeight = 0.6f, NearestLook = 0.1f, SearchRadius = 12f, CornerLeadIn = 20f, PlacingLeadIn = 30f;
 
     /// <summary>A camera by the road keeps the car large: so many metres fill the picture's width, as far as the lens zooms.</summary>
@@ -70,10 +71,7 @@ public sealed class DriftBattleSpectator
         rotation = Quaternion.Identity;
         fov = 0f;
         if (!car.IsAlive() || judge == null || !road.IsAlive() || section == null) return false;
-        float hint = renderDistance ?? car.RoadDistance;
-        if (road.GetNearestSplinePointNear(car.Node.Position, hint, out _, out _, out _, out float found, SearchRadius)) renderDistance = found;
-        float distance = renderDistance ?? car.RoadDistance;
-
+        float distance = FindCar();
         Follow(distance);
         Switch(Choose(distance), distance);
         if (!Film(distance, out position, out fov))
@@ -86,6 +84,16 @@ public sealed class DriftBattleSpectator
         if (sight.Length() < NearestLook) return false;
         rotation = Turn.Look(sight);
         return true;
+    }
+
+    // The nearest point leaps at each joint of the centre line, and a lens that rides along would jerk with it.
+    float FindCar()
+    {
+        float expected = renderDistance + car.ActualSpeed * Time.Frame ?? car.RoadDistance;
+        if (!road.GetNearestSplinePointNear(car.Node.Position, expected, out _, out _, out _, out float found, SearchRadius)) found = expected;
+        bool isNew = renderDistance == null || MathF.Abs(found - expected) > FarthestLeap;
+        renderDistance = isNew ? found : Smooth.Towards(expected, found, LeapSmoothing, Time.Frame);
+        return renderDistance.Value;
     }
 
     void Follow(float distance)
