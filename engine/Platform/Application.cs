@@ -29,6 +29,7 @@ public static class Application
     {
         if (IsPaused == paused) return;
         IsPaused = paused;
+        AudioSystem.IsAway |= paused;
         Scheduler.Broadcast(Hook.Pause);
         PauseChanged.Raise(paused);
         if (paused) Preferences.Finish();

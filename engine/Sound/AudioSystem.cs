@@ -14,6 +14,11 @@ public static class AudioSystem
     static double framesOwed;
     static bool wasPaused;
 
+    /// <summary>
+    /// A minimised window is silent, since nothing sees to its sounds, and stays so until its first frame: it may find the game paused.
+    /// </summary>
+    internal static volatile bool IsAway;
+
     /// <summary>The device was changed or reset. Sources play on by themselves.</summary>
     public static event Action? ConfigurationChanged;
 
@@ -83,6 +88,7 @@ public static class AudioSystem
         commands.RemoveRange(0, sent);
         Renderer.GlobalPause = IsPaused || wasPaused;
         wasPaused = IsPaused;
+        IsAway = Application.IsPaused;
 
         if (device == null) RenderFor(seconds);
         else if (device.NoteFrame()) ConfigurationChanged.Raise();
@@ -95,7 +101,7 @@ public static class AudioSystem
         sounding.Clear();
         commands.Clear();
         (Renderer, Recording, framesOwed) = (new BlockRenderer(), null, 0);
-        (IsPaused, wasPaused) = (false, false);
+        (IsPaused, wasPaused, IsAway) = (false, false, false);
     }
 
     static void RenderFor(float seconds)

@@ -44,8 +44,7 @@ internal sealed class Voice
     /// <summary>Adds one block to a group's pairs. Without a window nobody listens, and the voice only keeps time.</summary>
     public void Mix(Span<float> output, Span<float> block, long clock, bool globalPause, Span<float> window)
     {
-        // A minimised window is silent: nothing sees to its sounds.
-        bool held = Paused || Application.IsPaused || (globalPause && !IgnoresGlobalPause), goesOn = false;
+        bool held = Paused || AudioSystem.IsAway || (globalPause && !IgnoresGlobalPause), goesOn = false;
         bool frozen = held && presence == 0f;
         block.Clear();
         for (int i = heads.Count - 1; i >= 0; i--)

@@ -125,6 +125,26 @@ public class MixerTests : SceneTest
         Application.SetPaused(false);
     }
 
+    // The mixer's own thread does not wait for the frame in which the game finds itself paused.
+    [Fact]
+    public void AWindowThatComesBackIsSilentUntilItsFirstFrame()
+    {
+        Looping();
+        Next(0.1f);
+        float[] block = new float[AudioSystem.BlockFrames * AudioSystem.Channels];
+        float PeakOfNextBlock()
+        {
+            for (int blocks = 0; blocks < 3; blocks++) AudioSystem.Renderer.Render(block);
+            return Peak(block);
+        }
+        Application.SetPaused(true);
+        Assert.Equal(0f, PeakOfNextBlock(), 1e-4f);
+        Application.SetPaused(false);
+        Assert.Equal(0f, PeakOfNextBlock(), 1e-4f);
+        GameLoop.Advance();
+        Assert.InRange(PeakOfNextBlock(), 0.4f, 0.6f);
+    }
+
     [Fact]
     public void NothingPassesTheLimiterNotEvenAFilterGoneWrong()
     {
