@@ -29,8 +29,9 @@ public sealed partial class GarageScreenView
     {
         get
         {
-            if (!WorksOnCar(Current) || Stage is not { PreviewCar: { } car, AreaCamera: { } camera }) return null;
             GaragePanel? panel = Current == GarageView.Stickers ? stickerPanel : PanelFor(Current) as GaragePanel;
+            if (!WorksOnCar(Current) || panel is GarageStickerPanel { TakesHand: false }
+                || Stage is not { PreviewCar: { } car, AreaCamera: { } camera }) return null;
             return panel?.Grip is { Node.IsActiveInTree: true } grip ? grip.ScreenRect.Center
                 : camera.WorldToScreen(car.Node.Position + CarMiddle * Vector3.UnitY).XY;
         }

@@ -28,7 +28,7 @@ public sealed partial class GarageStickerPanel
 
     void UpdatePointer()
     {
-        if (Camera is not { } camera || TintOpen || view == View.Library || PopupService.Instance is { IsOpen: true })
+        if (Camera is not { } camera || !TakesHand || PopupService.Instance is { IsOpen: true })
         {
             gesture = Gesture.None;
             return;

@@ -34,6 +34,9 @@ public sealed partial class GarageStickerPanel : GaragePanel
     bool TintOpen => hand is { TintBeforePicker: not null };
     StickerDefinition? EditedSticker => ContentRegistry.GetStickerById(Edited?.StickerId);
 
+    /// <summary>Not while the player chooses a sticker or a colour.</summary>
+    public bool TakesHand => view != View.Library && !TintOpen;
+
     public override UiRect Grip => moveKnob;
 
     public override bool OnBackRequested()
