@@ -6,6 +6,7 @@ namespace Vantor.Engine;
 /// <summary>The game's window: it runs frames in real time and passes on what the player does.</summary>
 public static unsafe partial class Window
 {
+    const string WidthKey = "window_width_v1", HeightKey = "window_height_v1", MaximizedKey = "window_maximized_v1";
     const float ShareOfDesktop = 0.9f;
 
     // Software rendering pays for every pixel.
@@ -16,7 +17,7 @@ public static unsafe partial class Window
 
     static readonly TimeSpan longestStandstill = TimeSpan.FromSeconds(5);
 
-    /// <summary>As a size to open at: as tall as suits the desktop.</summary>
+    /// <summary>As a size to open at: as the player left it, or at first as tall as suits the desktop.</summary>
     public static readonly Int2 FitTheDesktop = default;
 
     static readonly Action draw = Draw;
@@ -59,7 +60,10 @@ public static unsafe partial class Window
             throw new PlatformNotSupportedException("There is no display to open a window on.");
         Display.Open(title, new Int2(540, 1080),
             SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY | SDL_WindowFlags.SDL_WINDOW_HIDDEN);
-        ShowAt(OpeningSize(size));
+        bool isAsLeft = size == FitTheDesktop;
+        ShowAt(OpeningSize(isAsLeft ? new Int2(Preferences.GetInt(WidthKey), Preferences.GetInt(HeightKey)) : size));
+        if (isAsLeft && Preferences.GetInt(MaximizedKey) != 0) SDL_MaximizeWindow(Display.Handle);
+        SDL_SyncWindow(Display.Handle);
         SDL_SetWindowMinimumSize(Display.Handle, 180, 320);
         SDL_GL_SetSwapInterval(0);
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_GAMEPAD)) Log.Warning($"[Window] Gamepads are not available: {SDL_GetError()}");
@@ -98,6 +102,7 @@ public static unsafe partial class Window
             due = Math.Max(due + 1.0 / Math.Max(Application.TargetFrameRate, 1), Time.Real);
             SDL_DelayPrecise((ulong)(Math.Max(due - Time.Real, 0) * 1e9));
         }
+        RememberSize();
         Application.ShutDown();
         AudioSystem.CloseDevice();
         LinkThreads.Stop();
@@ -144,7 +149,20 @@ public static unsafe partial class Window
         SDL_SetWindowSize(Display.Handle, size.X, size.Y);
         SDL_SetWindowPosition(Display.Handle, (int)SDL_WINDOWPOS_CENTERED, (int)SDL_WINDOWPOS_CENTERED);
         SDL_ShowWindow(Display.Handle);
-        SDL_SyncWindow(Display.Handle);
+    }
+
+    static void RememberSize()
+    {
+        SDL_WindowFlags state = SDL_GetWindowFlags(Display.Handle);
+        if ((state & (SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_FULLSCREEN)) != 0) return;
+        bool isMaximized = (state & SDL_WindowFlags.SDL_WINDOW_MAXIMIZED) != 0;
+        Preferences.SetInt(MaximizedKey, isMaximized ? 1 : 0);
+        // The size that it would go back to stays.
+        if (isMaximized) return;
+        int width, height;
+        SDL_GetWindowSize(Display.Handle, &width, &height);
+        Preferences.SetInt(WidthKey, width);
+        Preferences.SetInt(HeightKey, height);
     }
 
     static void Draw()
