@@ -72,6 +72,7 @@ public sealed partial class ChaseCameraController : Component
         if (FinishShotActive) return;
         view = view == CameraView.Chase ? CameraView.Front : CameraView.Chase;
         Preferences.SetInt(ViewPrefKey, (int)view);
+        Preferences.Save();
         start.EndBlend();
         SnapNow();
     }
