@@ -67,6 +67,7 @@ public sealed partial class StorageScreenView
     // A few things need no panel as high as the room, whose shelves then show below.
     void FitDock()
     {
+        fittedSize = Screen.Size;
         dockFoot ??= dock.OffsetMin.Y;
         dock.OffsetMin = dock.OffsetMin.WithY(dockFoot.Value);
         float wanted = emptyNotice.Active ? noticeHeight : scroll.Content.Height;

@@ -26,6 +26,7 @@ public sealed partial class StorageScreenView : ScreenController
     PopupHandle? sortMenu;
     float nextBoosterRefresh;
     bool dirty;
+    Int2 fittedSize;
 
     static StorageScreenView() => GameLoop.Resetting += () => (Enabled, DefaultTab, OpenRequest) = (false, StorageTab.All, default);
 
@@ -40,7 +41,7 @@ public sealed partial class StorageScreenView : ScreenController
     public override void Tick()
     {
         if (Leaving) return;
-        if (dirty) Refresh();
+        if (dirty || Screen.Size != fittedSize) Refresh();
         if (Time.UnscaledNow < nextBoosterRefresh || tab is not (StorageTab.All or StorageTab.Boosters)) return;
         nextBoosterRefresh = Time.UnscaledNow + BoosterRefreshSeconds;
         StorageBoosterState booster = StorageBoosterProvider.Read();

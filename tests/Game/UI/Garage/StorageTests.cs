@@ -35,6 +35,15 @@ public sealed class StorageTests() : GarageTest("--save mid --open-held")
     }
 
     [Fact]
+    public void A_few_parts_are_seen_whole_after_the_window_has_changed()
+    {
+        Open("STORAGE");
+        Screen.Size = new Int2(720, 1280);
+        var scroll = Player.Wait(0.5f).View<StorageScreenView>().Node.FindInChildren<ScrollView>();
+        Assert.Equal(scroll.Content.Height, scroll.Viewport.Height, 1f);
+    }
+
+    [Fact]
     public void Back_from_the_storage_the_chosen_car_has_the_card_in_the_middle()
     {
         OwnedCarData second = CarInventory.AddCar("Akira", CarAcquisitionSource.Reward);
