@@ -43,6 +43,17 @@ public sealed class RetailStoreTests : StoreTest
         Assert.Equal(rim.Id, SelectionState.SelectedWheelForCurrentCar.Id);
     }
 
+    [Fact]
+    public void From_the_first_frame_on_the_hall_is_drawn_down_to_the_panel_that_hides_the_rest()
+    {
+        Open(StoreIntent.Rims);
+        Player.TapNow("ShelfCard_1");
+        UiRect panel = Player.View<RetailStoreScreenView>().Node.FindDescendant("focusDock").Rect();
+        Player.WaitUntil(() => panel.Node.IsActiveInTree, "the rim's panel");
+        for (int frame = 0; frame < 5; frame++, Player.Frame())
+            Assert.InRange(Hall.AreaCamera.SeenPart.Value.YMin * Screen.Height, 0f, panel.ScreenRect.YMax);
+    }
+
     [Theory]
     [InlineData(StoreIntent.SteeringWheels, "Touring Three")]
     [InlineData(StoreIntent.Hangers, "Commuter Ring")]

@@ -58,9 +58,12 @@ public sealed partial class RetailStoreScreenView : IClickHandler, IDragHandler,
         if (BrowsesShelves && pointer.Hit?.Node == worldCatalogScroll.Node) area.ZoomShelfCamera(pointer.Wheel.Y);
     }
 
+    protected override void OnEnable() => Canvases.BeforeDraw += FitHall;
+
+    protected override void OnDisable() => Canvases.BeforeDraw -= FitHall;
+
     protected override void OnFrame()
     {
-        FitHall();
         float before = lastPinchDistance;
         var fingers = Input.Fingers;
         lastPinchDistance = fingers.Length > 1 && BrowsesShelves ? Vector2.Distance(fingers[0].Position, fingers[1].Position) : 0f;
@@ -72,7 +75,7 @@ public sealed partial class RetailStoreScreenView : IClickHandler, IDragHandler,
         if (worldCatalogGuides.Count > 0 && worldCatalogScroll.IsRunning) SyncWorldCatalog();
     }
 
-    // The panel hides the rest of the hall, which is a third of what a frame would cost.
+    // The panel hides the rest of the hall, which is a third of what a frame would cost. Only before drawing is its height final.
     void FitHall()
     {
         if (!Visible || Leaving || !area.IsAlive()) return;
