@@ -136,14 +136,15 @@ public sealed partial class GameManager
             yield return null;
         }
         // The car itself knows only now how far it has come, and the hunt begins there.
-        PlayerCar.TeleportToDistance(distance, ChaseRollingStartSpeed, config.PlayerLateralOffset);
+        distance = Track.AdvanceRaceDistance(distance, ChaseRollingStartSpeed * Time.Frame);
+        PlayerCar.GoOnAt(distance, ChaseRollingStartSpeed, config.PlayerLateralOffset);
     }
 
     void StartRolling(RaceConfig config)
     {
         if (preRaceWorld != null && preRaceWorld.TryGetHandoff(out float distance, out float lateral, out float speed))
             PlayerCar?.TeleportToDistance(distance, speed, lateral);
-        else if (PlayerCar is { ActualSpeed: < ChaseRollingStartSpeed } car)
+        else if (PlayerCar is { ActualSpeed: < 0.9f * ChaseRollingStartSpeed } car)
             car.TeleportToDistance(car.RoadDistance, ChaseRollingStartSpeed, config.PlayerLateralOffset);
     }
 

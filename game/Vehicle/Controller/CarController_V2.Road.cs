@@ -73,6 +73,14 @@ public sealed partial class CarController_V2
         if (Rigidbody != null) ResolveRoadFrame(tangent, out _);
     }
 
+    /// <summary>Hands a car that a script has driven to a place back to the physics there. To whatever follows it this is no jump.</summary>
+    public void GoOnAt(float distance, float speedMs, float lateral)
+    {
+        uint revision = TeleportRevision;
+        TeleportToDistance(distance, speedMs, lateral);
+        TeleportRevision = revision;
+    }
+
     public void PlaceOnRoadSurface(Vector3 surfacePoint, Quaternion rotation, Vector3 velocity) =>
         SetPose(StandOn(surfacePoint, rotation), rotation, velocity);
 

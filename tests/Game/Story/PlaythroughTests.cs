@@ -136,15 +136,20 @@ public sealed class PlaythroughTests : SceneTest
         driver.CarryOn(() => driver.Met.Contains("s1.kit.turnout_chase.start"), "the talk");
         CarController_V2 car = GameManager.Instance.PlayerCar;
         (float speed, float leap, Vector3 place, float furthest) = (car.ActualSpeed, 0f, car.Node.Position, 0f);
+        (float behind, float jolt) = (Behind(), 0f);
         Assert.Equal(0f, speed, 0.5f);
         driver.CarryOn(() =>
         {
             (leap, furthest) = (MathF.Max(leap, car.ActualSpeed - speed), MathF.Max(furthest, Vector3.Distance(place, car.Node.Position)));
             (speed, place) = (car.ActualSpeed, car.Node.Position);
-            return Newcomer.IsRacing && speed > 10f;
+            (jolt, behind) = (MathF.Max(jolt, MathF.Abs(Behind() - behind)), Behind());
+            return Newcomer.IsRacing && speed > 17f;
         }, "the chase");
         Assert.InRange(leap, 0.01f, 2f);
         Assert.InRange(furthest, 0.01f, 2f);    // metres in a frame
+        Assert.InRange(jolt, 0f, 0.2f);
+
+        float Behind() => Vector3.Distance(Camera.Main.Node.Position, car.Node.Position);
     }
 
     [Fact]
