@@ -28,6 +28,9 @@ public sealed partial class TextField : Control, ISelectionHandler
     /// <summary>Finds what is wanted in a text from the clipboard, which may be a whole message; null takes it as it is.</summary>
     public Func<string, string?>? ReadPasted { get; set; }
 
+    /// <summary>For lettering rather than a name: letters that are picked on the screen stay capitals.</summary>
+    public bool KeepsCapitals { get; set; }
+
     public Text Label => label;
     public Graphic? Placeholder => placeholder;
     public bool IsFocused { get; private set; }

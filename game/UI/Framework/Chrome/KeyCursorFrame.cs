@@ -34,8 +34,8 @@ public sealed class KeyCursorFrame : Component
     static bool PageComes => PopupService.Instance?.IsOpen != true
         && (BackButton.AnyTransitionPlaying || MenuNavigator.Instance?.CurrentView is GarageScreenView { PanelComes: true });
 
-    static Vector2? HandBegins =>
-        PopupService.Instance?.IsOpen != true && MenuNavigator.Instance?.CurrentView is GarageScreenView garage ? garage.HandBegins : null;
+    static Vector2? HandBegins => PopupService.Instance?.IsOpen != true && !LetterKeys.IsOpen
+        && MenuNavigator.Instance?.CurrentView is GarageScreenView garage ? garage.HandBegins : null;
 
     protected override void OnEnable()
     {

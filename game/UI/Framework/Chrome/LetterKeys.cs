@@ -64,7 +64,7 @@ public sealed class LetterKeys : Component
         return Input.LastDevice == InputDevice.Keys;
     }
 
-    void Write(char letter) => field.Paste($"{(field.Value == "" ? letter : char.ToLowerInvariant(letter))}");
+    void Write(char letter) => field.Paste($"{(field.KeepsCapitals || field.Value == "" ? letter : char.ToLowerInvariant(letter))}");
 
     void AddKey(string name, Action typed)
     {

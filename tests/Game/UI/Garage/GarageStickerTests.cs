@@ -88,8 +88,8 @@ public sealed class GarageStickerTests() : GarageTest("--save mid --open-held")
         Player.Device = InputDevice.Gamepad;
         Player.Tap("textField").Tap("7").Press(PadButton.East).Wait(0.3f);
         Assert.Equal("VANTOR7", Shown.Placements[0].Text);
-        Player.Tap("textField").Tap("8").Tap("doneKey").Wait(0.3f).Tap("DONE").Settle();
-        Assert.Equal("VANTOR78", Saved.Single().Text);
+        Player.Tap("textField").Tap("X").Tap("doneKey").Wait(0.3f).Tap("DONE").Settle();
+        Assert.Equal("VANTOR7X", Saved.Single().Text);
     }
 
     [Fact]

@@ -72,7 +72,7 @@ public sealed partial class GarageStickerPanel : GaragePanel
         foreach (var (index, button) in viewButtons.Index()) Wire(button, () => ShowView(index));
         foreach (var (index, button) in finishButtons.Index()) Wire(button, () => PickFinish(index));
         searchField.Changed += OnSearch;
-        textField.CharacterLimit = TextStickerArtwork.CharacterLimit;
+        (textField.CharacterLimit, textField.KeepsCapitals) = (TextStickerArtwork.CharacterLimit, true);
         textField.Changed += OnTextChanged;
         libraryGrid.SelectionChanged += OnLibraryPicked;
         libraryGrid.Confirmed += OnLibraryPicked;
