@@ -54,6 +54,22 @@ public sealed class RetailStoreTests : StoreTest
             Assert.InRange(Hall.AreaCamera.SeenPart.Value.YMin * Screen.Height, 0f, panel.ScreenRect.YMax);
     }
 
+    [Fact]
+    public void A_drag_that_begins_while_the_camera_goes_to_a_rim_does_not_throw_it_there()
+    {
+        Open(StoreIntent.Rims);
+        Player.TapNow("ShelfCard_1").Wait(0.1f);
+        var finger = (Vector2)Screen.Size * new Vector2(0.5f, 0.7f);
+        Player.Touch(PointerAction.Down, finger);
+        for (int frame = 0; frame < 40; frame++)
+        {
+            Vector3 before = Eye;
+            Player.Touch(PointerAction.Move, finger += 4f * Vector2.UnitX);
+            Assert.InRange(Vector3.Distance(before, Eye), 0f, 0.35f);
+        }
+        Player.Touch(PointerAction.Up, finger);
+    }
+
     [Theory]
     [InlineData(StoreIntent.SteeringWheels, "Touring Three")]
     [InlineData(StoreIntent.Hangers, "Commuter Ring")]

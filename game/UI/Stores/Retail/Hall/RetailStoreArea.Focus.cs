@@ -40,12 +40,12 @@ public sealed partial class RetailStoreArea
     {
         if (!focusOrbitReady || !HasFocusedItem || !AreaCamera.IsAlive()) return;
         focusOrbitDragActive = shelfCameraDragActive = true;
-        StopCameraMove();
     }
 
     public void OrbitFocusedItem(Vector2 pixels)
     {
-        if (!focusOrbitDragActive || !AreaCamera.IsAlive()) return;
+        // A camera that is still on its way would be there at once.
+        if (!focusOrbitDragActive || cameraMove != null || !AreaCamera.IsAlive()) return;
         Vector2 limits = new(focusOrbitYawLimit, focusOrbitPitchLimit), turned = pixels * new Vector2(1f, -1f) * focusOrbitSensitivity;
         focusOrbitAngles = Vector2.Clamp(focusOrbitAngles + turned, -limits, limits);
         Quaternion turn = Turn.AboutUp(focusOrbitAngles.X) * Turn.About(focusPose.Rotation * Vector3.UnitX, focusOrbitAngles.Y);
@@ -58,7 +58,7 @@ public sealed partial class RetailStoreArea
         if (!focusOrbitDragActive) return;
         focusOrbitDragActive = false;
         SetDragging(false);
-        if (!HasFocusedItem) return;
+        if (!HasFocusedItem || cameraMove != null) return;
         StartCameraMove(focusPose, immediate: false, focusOrbitReturnDuration);
         focusOrbitAngles = default;
     }
