@@ -119,12 +119,12 @@ public sealed class GaragePanelTests() : GarageTest("--save mid --open-held")
         Enter(GarageView.Plate);
         Open("KANA", "TEXT");
         for (int i = 0; i < LicensePlateText.MaxWithoutKana; i++) Player.Press(Key.Backspace);
-        Player.Type("ab#·123456").CheckScreen();
+        Player.Type("ab#·_12345").CheckScreen();
         Open("SAVE", "TEXT").Press(Key.Backspace);
         Open("CANCEL");
-        Assert.Equal("AB・12345", GarageCustomizationStore.GetLicensePlate(Car).Text);
+        Assert.Equal("AB・-1234", GarageCustomizationStore.GetLicensePlate(Car).Text);
         Open("KANA", "DONE");
-        Assert.Equal(("AB・1234", GarageView.CarList), (GarageCustomizationStore.GetLicensePlate(Car).Text, Garage.Current));
+        Assert.Equal(("AB・-123", GarageView.CarList), (GarageCustomizationStore.GetLicensePlate(Car).Text, Garage.Current));
     }
 
     // The "mid" player has not reached every view's level, so its gate is passed by.

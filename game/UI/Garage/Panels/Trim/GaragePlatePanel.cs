@@ -113,8 +113,9 @@ public sealed class GaragePlatePanel : GaragePanel
         var (car, saved) = (Car, Saved);
         int limit = LicensePlateText.MaxLength(saved.HideKana);
         var input = new PopupInputDefinition(
-            $"UP TO {limit} CHARACTERS", string.Concat(saved.Text.Select(LicensePlateText.ToField)), limit, characterFilter: LicensePlateText.Allowed,
-            changed: text => Preview(saved.WithText(LicensePlateText.Clean(text, saved.HideKana))), characterMap: LicensePlateText.ToField);
+            $"UP TO {limit} CHARACTERS", string.Concat(saved.Text.Select(LicensePlateText.ToField)), limit,
+            characterFilter: static typed => LicensePlateText.Allowed(DashFor(typed)),
+            changed: text => Preview(saved.WithText(LicensePlateText.Clean(text, saved.HideKana))), characterMap: static typed => LicensePlateText.ToField(DashFor(typed)));
         PopupButtonDefinition[] buttons =
         [
             new("SAVE", typed => GarageCustomizationStore.SetLicensePlateText(car, typed.InputValue), style: PopupButtonStyle.Act),
@@ -124,6 +125,9 @@ public sealed class GaragePlatePanel : GaragePanel
             "Plate Text", "Leave it empty to use the car's number.", buttons, input, contentPrefab: textContent, closed: _ => ShowStored(),
             payload: new PlateTextPreview(ShownPlate, saved)));
     }
+
+    /// <summary>The letters that a gamepad brings up have an underscore, and no dash.</summary>
+    static char DashFor(char typed) => typed == '_' ? '-' : typed;
 
     void Preview(LicensePlateCustomization plate)
     {
