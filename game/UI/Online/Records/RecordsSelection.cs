@@ -13,8 +13,10 @@ public static class RecordsSelection
         TrackDefinition? Named(string id) => tracks.FirstOrDefault(track => track?.Id == id);
 
         if (tracks == null) return null;
-        return Named(Preferences.GetString(SelectedTrackKey, "")) ?? Named(TrackUnlocks.DefaultTrackId)
-            ?? tracks.FirstOrDefault(track => track != null);
+        TrackDefinition? last = Named(Preferences.GetString(SelectedTrackKey, ""));
+        // Another career on this computer may have come farther.
+        if (last != null && TrackUnlocks.IsUnlocked(last)) return last;
+        return Named(TrackUnlocks.DefaultTrackId) ?? tracks.FirstOrDefault(track => track != null);
     }
 
     public static void RestoreSelectedCourse()

@@ -3,6 +3,7 @@ using Vantor.Audio;
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.UI.Framework;
+using Vantor.UI.Online;
 using Vantor.UI.Race;
 using Vantor.Vehicle;
 
@@ -141,6 +142,15 @@ public sealed class RaceLoopTests : SceneTest
         Assert.Equal(TrackUnlocks.DefaultTrackId, SelectionState.SelectedTrack.Id);
         player.Tap("DONE").WaitFor<PreRaceScreenView>().CheckScreen();
         Assert.True(player.Sees("Race against the clock"));
+    }
+
+    [Fact]
+    public void Records_open_on_a_pass_that_this_career_has()
+    {
+        var player = ScriptedPlayer.Boot("--screen MainMenu --save prologue-done");
+        Preferences.SetString("records_selected_track_v1", "Akebi");    // raced in another career
+        player.Navigator.OpenRecordsTrackSelect();
+        player.WaitFor<TrackSelectionScreenView>().Tap("DONE").WaitFor<RecordsModeSelectionScreenView>();
     }
 
     [Fact]
