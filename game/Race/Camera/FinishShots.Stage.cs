@@ -86,7 +86,10 @@ sealed partial class FinishShots
             (last, bool ahead) = (view, view != StageView.Behind);
             Vector3 point = finishStageFocus + offset;
             if (!IsVolumeClear(point)) continue;
-            float between = StageSightShares.Min(share => RoomOnRoad(finishStageFocus + share * offset, focusDistance, ahead));
+            float between = SightRoom(finishStageFocus, point, focusDistance, ahead);
+            // Inside a bend a wall hides one car and not the other. A crane looks over it.
+            for (int car = 0; view != StageView.Crane && car + CarBox.Length <= fieldCorners.Count; car += CarBox.Length)
+                between = MathF.Min(between, SightRoom((fieldCorners[car] + fieldCorners[car + 3]) / 2f, point, focusDistance, ahead));
             if (!IsLineClear(point, finishStageFocus + Vector3.Up * 0.8f, StageLineRadius, StageLineSlack, IsCar))
             {
                 if (between > mostBehindRails) (obstructed, mostBehindRails) = (offset, between);
@@ -102,6 +105,9 @@ sealed partial class FinishShots
         finishStageSwing = FinishStageNarrowOrbitDegrees;
         return nearestToRoad ?? obstructed ?? along * StageDefaultReach + Vector3.Up * FinishStageHeight;
     }
+
+    float SightRoom(Vector3 target, Vector3 point, float focusDistance, bool ahead) =>
+        StageSightShares.Min(share => RoomOnRoad(Vector3.Lerp(target, point, share), focusDistance, ahead));
 
     /// <summary>The last of four stands right behind the first, and is seen only from above.</summary>
     bool IsFullPack => fieldCorners.Count > 3 * CarBox.Length;

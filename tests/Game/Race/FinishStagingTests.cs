@@ -60,11 +60,33 @@ public sealed class FinishStagingTests : RaceTest
         Assert.InRange(lens.Y - under.Y, 1f, 4.5f);
     }
 
-    static void FilmFullField(float distance)
+    [Fact]
+    public void InsideABendNoWallStandsBetweenALowLensAndEitherOfTwoCars()
+    {
+        TestDrive.Open(DriveSetup.From("akebi-s3", new Arguments()));
+        for (float distance = 0f; distance < Road.SplineLength; distance += 15f)
+        {
+            FilmField(distance, FinishStage.Duel);
+            Vector3 lens = Camera.Main.Node.Position;
+            Assert.True(Road.GetPointAtDistance(distance, out Vector3 focus, out Vector3 tangent, out Vector3 right));
+            if (lens.Y - focus.Y > 6f) continue;
+            foreach (Vector2 mark in FinishStage.Duel)
+            {
+                Vector3 between = Vector3.Lerp(focus + tangent * mark.X + right * mark.Y, lens, 0.3f);
+                Assert.True(Road.GetNearestSplinePoint(between, out Vector3 middle, out _, out float there));
+                float halfWidth = Road.GetHalfWidthAtDistance(there, Vector3.Dot(between - middle, right));
+                Assert.InRange((between - middle).Flat.Length(), 0f, halfWidth + 0.1f);
+            }
+        }
+    }
+
+    static void FilmFullField(float distance) => FilmField(distance, FinishStage.Pack);
+
+    static void FilmField(float distance, Vector2[] marks)
     {
         Assert.True(Road.GetPointAtDistance(distance, out Vector3 focus, out Vector3 tangent, out Vector3 right));
         GameManager.GameplayCamera.BeginFinishStage(focus, distance,
-            FinishStage.Pack.Select(mark => new StagePose(focus + tangent * mark.X + right * mark.Y, Turn.Look(tangent))));
+            marks.Select(mark => new StagePose(focus + tangent * mark.X + right * mark.Y, Turn.Look(tangent))));
     }
 
     [Fact]
