@@ -49,16 +49,16 @@ public sealed class DriftBattleTests : SceneTest
         Assert.All(leads, lead => Assert.InRange(lead, -6f, 40f));
     }
 
-    [Fact]
-    public void While_the_rival_is_filmed_every_shot_lasts()
+    [Theory, InlineData("AkebiVine"), InlineData("VuzezadEsses")]
+    public void While_the_rival_is_filmed_every_shot_lasts_and_shows_him(string stretch)
     {
-        Open(wins: 1, Stretches[0]);
+        Open(wins: 1, stretch);
         test.Until(battle => battle.Phase == BattlePhase.RivalRun, TestBattle.Style.Slides);
         GameLoop.Advance();
         Node lens = test.Drive.ChaseCamera.Node;
         List<float> cuts = [Time.Now], jerks = [];
-        float before = 0f;
-        while (Battle.Phase == BattlePhase.RivalRun)
+        (float before, float hidden) = (0f, 0f);
+        while (Battle.Phase is BattlePhase.RivalRun or BattlePhase.RivalLanding)
         {
             Vector3 place = lens.Position;
             GameLoop.Advance();
@@ -66,10 +66,14 @@ public sealed class DriftBattleTests : SceneTest
             if (way > 5f) cuts.Add(Time.Now);
             else if (Time.Now - cuts[^1] > 0.1f) jerks.Add(MathF.Abs(way - before));
             before = way;
+            if (Battle.WatchedRivalCar is not { } car) break;
+            Vector3 sight = car.Node.Position + Vector3.Up - lens.Position;
+            if (Physics.Raycast(lens.Position, sight.Normalized(), out _, sight.Length() - 4f, Layers.AllMask)) hidden += Time.Frame;
         }
         Assert.InRange(jerks.Max(), 0f, 0.08f);    // metres in a frame
         Assert.InRange(cuts.Count, 4, 12);
         Assert.All(cuts.Zip(cuts.Skip(1), static (from, to) => to - from), static shot => Assert.InRange(shot, 0.95f, 10f));
+        Assert.InRange(hidden, 0f, 0.2f);
     }
 
     [Fact]
@@ -231,6 +235,6 @@ public sealed class DriftBattleTests : SceneTest
     void Until(BattlePhase phase) => test.Until(battle => battle.Phase == phase, TestBattle.Style.TakesZones);
 
     void Open(int wins, params string[] sections) => GameStartup.Stages.Run(() => test = TestBattle.Open(
-        DriveSetup.From("akebi-s2", new Arguments()), Assets.Load<BotDriverDefinition>("BotDrivers/Derodu"), wins,
+        DriveSetup.From(TestBattle.Section(sections[0]).stageId, new Arguments()), Assets.Load<BotDriverDefinition>("BotDrivers/Derodu"), wins,
         [.. sections.Select(TestBattle.Section)]));
 }

@@ -15,7 +15,7 @@ public sealed class DriftBattleSpectator
     const float InitiationBefore = 50f, InitiationAfterStart = 26f, InitiationPassMargin = 4f;
     const float FinishPast = 24f, StopAhead = 16f, ProbeRadius = 0.35f, EdgeClearance = 0.6f;
     const float FarthestLeap = 2f, LeapSmoothing = 8f;    // metres, per second
-    const float LookHeight = 0.6f, NearestLook = 0.1f, SearchRadius = 12f, CornerLeadIn = 20f, PlacingLeadIn = 30f;
+    const float LookHeight = 0.6f, CarReach = 4f, NearestLook = 0.1f, SearchRadius = 12f, CornerLeadIn = 20f, PlacingLeadIn = 30f;
 
     /// <summary>A camera by the road keeps the car large: so many metres fill the picture's width, as far as the lens zooms.</summary>
     const float FrameWidth = 6f, NarrowestFov = 14f;
@@ -106,7 +106,8 @@ public sealed class DriftBattleSpectator
 
     Shot Choose(float distance)
     {
-        if (stopDistance != null || judge.State == DriftBattleRunState.Finished) return Shot.Finish;
+        bool over = stopDistance != null || judge.State == DriftBattleRunState.Finished;
+        if (Current == Shot.Finish || (over && SeesHimFinish())) return Shot.Finish;
         if (Time.Now < transferUntil) return Shot.Transfer;
         if (judge.Link == DriftBattleLink.Held && judge.SequenceMetres >= HoldMinMetres) return Shot.Hold;
         return !initiationDone && distance >= section.judgedStart - InitiationBefore ? Shot.Initiation : Shot.Chase;
@@ -121,7 +122,14 @@ public sealed class DriftBattleSpectator
         shotStart = Time.Now;
         holdSide = 0;
         if (wanted == Shot.Initiation) anchorPosition = PlaceStatic(section.judgedStart + InitiationAfterStart, Initiation);
-        if (wanted == Shot.Finish) PlaceFinish();
+    }
+
+    /// <summary>Round a bend the camera beyond the finish would look at a wall until he comes, so the last shot goes on.</summary>
+    bool SeesHimFinish()
+    {
+        PlaceFinish();
+        Vector3 sight = car.Node.Position + Vector3.Up * LookHeight - anchorPosition;
+        return !Physics.Raycast(anchorPosition, sight.Normalized(), out _, MathF.Max(0f, sight.Length() - CarReach), Layers.AllMask);
     }
 
     bool Film(float distance, out Vector3 position, out float fov)
