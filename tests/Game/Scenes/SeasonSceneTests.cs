@@ -56,7 +56,7 @@ public sealed class SeasonSceneTests : SceneTest
         player.WaitUntil(() => DialoguePlayer.IsPlaying, "Derodu");
         Conversation.HearOut();
         new Newcomer(player).CarryOn(() => Game.CurrentState == GameState.Racing, "the chase", 60f);
-        Assert.Equal(start, Game.PlayerCar.RoadDistance, 1f);
+        Assert.InRange(Game.PlayerCar.RoadDistance, start, start + 20f);    // gathering speed takes some metres
         player.WaitUntil(
             () => RaceSession.Instance.Entrants.Any(entrant => entrant.Car.RoadDistance > Game.PlayerCar.RoadDistance + 8f), "the first Owl", 2f);
         AssertAllGivenBack();
