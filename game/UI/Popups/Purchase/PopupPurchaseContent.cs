@@ -87,10 +87,9 @@ public sealed class PopupPurchaseContent : PopupContentView
         string tip = offer.TipText(offer.Affordable);
         infoTip.SetText(tip);
         infoTip.Node.Active = tip != "";
-        string reduced = offer.PriceAfterCoupons == 0
-            ? LocalizationService.Get(LocKey.UiCouponsFree, "FREE")
-            : offer.Money(offer.PriceAfterCoupons);
-        priceValue.Value = offer.SelectedCoupons == 0 ? offer.PriceText : $"{offer.PriceText} → {reduced}";
+        // What is left to pay in Silver, or the sum below would not come out.
+        string reduced = offer.PriceAfterCoupons == 0 ? LocalizationService.Get(LocKey.UiCouponsFree, "FREE") : offer.Money(offer.FinalPrice);
+        priceValue.Value = offer.FinalPrice == offer.Price ? offer.PriceText : $"{offer.PriceText} → {reduced}";
         (balanceLabel.Value, balanceValue.Value) = (YourCurrency(offer.CurrencyName), offer.Money(offer.Balance));
         (afterLabel.Color, afterValue.Color) = offer.Affordable ? (captionColor, afterColor) : (shortColor, shortColor);
         if (offer.Cover is { Affordable: true, NeedsGold: true } cover)

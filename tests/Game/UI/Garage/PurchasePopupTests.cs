@@ -55,6 +55,15 @@ public sealed class PurchasePopupTests : MenuTest
     }
 
     [Fact]
+    public void What_workshop_points_pay_is_off_the_price_that_the_receipt_takes_from_the_silver()
+    {
+        StoryEconomy.AddCash(1000, CurrencyFlow.Unknown);
+        WorkshopPoints.Add(20, CurrencyFlow.Unknown);
+        PurchasePopup.Show(new PurchaseOffer("", "Filter", 500, null, PurchaseCurrency.Silver, confirmedWithWorkshopPoints: (_, _) => { }));
+        Assert.True(Player.Settle().CheckScreen().Sees("500 → ") && Player.Sees("300"));
+    }
+
+    [Fact]
     public void The_way_back_leads_out_of_the_help_before_it_leaves_the_purchase()
     {
         PopupHandle purchase = PurchasePopup.Show(new PurchaseOffer("Paint", "Red", 100, null, PurchaseCurrency.Silver, detail: "It is red."))!;
