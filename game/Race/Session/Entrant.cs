@@ -6,6 +6,8 @@ namespace Vantor.Race;
 /// <summary>One car in the race.</summary>
 public sealed class Entrant
 {
+    const float LeastStep = 0.001f;
+
     // When the car came by each metre of its way.
     readonly List<float> passings = [];
 
@@ -29,13 +31,21 @@ public sealed class Entrant
         passings.EnsureCapacity((int)runMetres + 1);
     }
 
-    public void NotePassings(float time)
+    /// <param name="driven">The metres of the step that ends now.</param>
+    public void NotePassings(float now, float driven)
     {
-        while (passings.Count <= Progress) passings.Add(time);
+        float stepMetres = MathF.Max(driven, LeastStep);
+        while (passings.Count <= Progress) passings.Add(now - Time.Step * MathF.Min(1f, (Progress - passings.Count) / stepMetres));
     }
 
-    /// <summary>When the car was there. What was behind it at the start counts as passed then.</summary>
-    public float PassedAt(float metre) => passings.Count == 0 ? 0f : passings[Math.Clamp((int)metre, 0, passings.Count - 1)];
+    /// <summary>How long ago the car was there. What was behind it at the start counts as passed then.</summary>
+    public float SecondsSince(float metre, float now)
+    {
+        if (passings.Count == 0) return now;
+        int before = Math.Clamp((int)metre, 0, passings.Count - 1);
+        (float next, float passed) = before + 1 < passings.Count ? (before + 1, passings[before + 1]) : (Progress, now);
+        return now - Maths.Lerp(passings[before], passed, Maths.InverseLerp(before, next, metre));
+    }
 }
 
 /// <summary>One line of the results. The time is 0 for a car that did not finish.</summary>

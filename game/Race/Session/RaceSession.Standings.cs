@@ -35,7 +35,7 @@ public sealed partial class RaceSession
 
         (rivalIsAhead, rivalName, rivalCar) = (place > 0, rival.Name ?? "", rival.Car.Node);
         metres = MathF.Abs(rival.Progress - playerEntrant.Progress);
-        seconds = RunClock - (rivalIsAhead ? rival.PassedAt(playerEntrant.Progress) : playerEntrant.PassedAt(rival.Progress));
+        seconds = rivalIsAhead ? rival.SecondsSince(playerEntrant.Progress, countedAt) : playerEntrant.SecondsSince(rival.Progress, countedAt);
         closingRate = (PlayerCar.ActualSpeed - rival.Car.ActualSpeed) * (rivalIsAhead ? 1f : -1f);
         return true;
     }

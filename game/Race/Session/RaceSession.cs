@@ -17,6 +17,9 @@ public sealed partial class RaceSession : RaceService<RaceSession>
     RaceTrack raceRoad;
     float raceTargetDistance;
 
+    /// <summary>The run's clock when the progress was last counted. Frames fall between two steps.</summary>
+    float countedAt;
+
     public IReadOnlyList<Entrant> Entrants => entrants;
     public IReadOnlyList<BotDriver> Bots => bots;
     public bool HasOpponents => bots.Count > 0;
@@ -149,9 +152,11 @@ public sealed partial class RaceSession : RaceService<RaceSession>
         foreach (Entrant entrant in entrants)
         {
             if (!entrant.Car.IsAlive()) continue;
-            entrant.Progress += raceRoad.SignedDistanceDelta(entrant.PreviousDistance, entrant.Car.RoadDistance);
+            float driven = raceRoad.SignedDistanceDelta(entrant.PreviousDistance, entrant.Car.RoadDistance);
+            entrant.Progress += driven;
             entrant.PreviousDistance = entrant.Car.RoadDistance;
-            entrant.NotePassings(RunClock);
+            entrant.NotePassings(RunClock, driven);
         }
+        countedAt = RunClock;
     }
 }

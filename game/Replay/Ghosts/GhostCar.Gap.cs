@@ -19,8 +19,16 @@ public sealed partial class GhostCar
         Vector3 place = player.Node.Position;
         while (abreast + 1 < run.Frames.Length && MetresSquared(abreast + 1, place) <= MetresSquared(abreast, place)) abreast++;
         while (abreast > 0 && MetresSquared(abreast - 1, place) < MetresSquared(abreast, place)) abreast--;
-        seconds = FinishLineTrigger.Instance.RunElapsed - HeadStart - abreast * Puppet.Interval(run.FrameInterval);
+        float passed = Puppet.Interval(run.FrameInterval) * (abreast + ShareBeyond(abreast, place));
+        seconds = FinishLineTrigger.Instance.RunElapsed - HeadStart - passed;
         return true;
+    }
+
+    /// <summary>How far a place lies beyond the frame that is nearest to it, as a share of the ghost's way to the next.</summary>
+    float ShareBeyond(int frame, Vector3 place)
+    {
+        Vector3 here = run.Frames[frame].Position, way = run.Frames[Math.Min(frame + 1, run.Frames.Length - 1)].Position - here;
+        return Maths.ClampSigned(Vector3.Dot(place - here, way) / MathF.Max(way.LengthSquared(), float.Epsilon), 0.5f);
     }
 
     float MetresSquared(int frame, Vector3 place) => Vector3.DistanceSquared(run.Frames[frame].Position, place);

@@ -126,6 +126,22 @@ public sealed class RaceSessionTests : RaceTest
     }
 
     [Fact]
+    public void TheGapInSecondsDoesNotTremble()
+    {
+        CarController_V2 ann = AddRival("Ann", 0f);
+        ann.SetFrozen(false);
+        Player.TeleportToDistance(Road.AdvanceRaceDistance(Player.RoadDistance, 40f), 12f);
+        ann.TeleportToDistance(Road.AdvanceRaceDistance(ann.RoadDistance, 60f), 12f, 3f);
+        List<float> gaps = [];
+        for (int frame = 0; frame < 240; frame++)
+        {
+            GameLoop.Advance(1f / 60f);
+            if (Session.TryGetRivalGap(out _, out float seconds, out _, out _, out _, out _)) gaps.Add(seconds);
+        }
+        Assert.InRange(gaps[^60..].Zip(gaps[^59..], (before, after) => MathF.Abs(after - before)).Max(), 0f, 0.008f);
+    }
+
+    [Fact]
     public void CarsOfOneModelWearNumbersOfTheirOwn()
     {
         Race(race =>

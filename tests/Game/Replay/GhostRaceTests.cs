@@ -56,6 +56,25 @@ public sealed class GhostRaceTests : RaceTest
     }
 
     [Fact]
+    public void The_gap_to_a_ghost_on_the_same_way_neither_grows_nor_trembles()
+    {
+        StartRecordRun();
+        Drive.StartAutopilot(cornerBias: 0f);
+        GameLoop.AdvanceFor(5f);
+        Run.FinishEarly(RaceEndCause.FinishLine);
+        StartRecordRun();
+        Drive.StartAutopilot(cornerBias: 0f);
+        List<float> gaps = [];
+        while (Run.RunElapsed < 4f)
+        {
+            GameLoop.Advance(1f / 60f);
+            if (Ghost.TryGetGap(out float seconds)) gaps.Add(seconds);
+        }
+        Assert.All(gaps, gap => Assert.InRange(gap, -0.03f, 0.03f));
+        Assert.InRange(gaps[60..].Zip(gaps[61..], (before, after) => MathF.Abs(after - before)).Max(), 0f, 0.004f);
+    }
+
+    [Fact]
     public void A_ghost_that_cannot_be_written_leaves_the_old_best_whole()
     {
         FinishRecordRun(seconds: 1f);
