@@ -10,7 +10,7 @@ public sealed partial class RaceFeedbackHudView
 {
     const float ArmAfterSeconds = 4f, BattleShowLosingMetres = 50f, BattleShowWinningMetres = 10f, BattleGaugeHysteresisMetres = 4f;
 
-    /// <summary>Off the grid, with hardly any speed, a car's length counts as seconds.</summary>
+    /// <summary>Off the grid, with hardly any speed, a car's length counts as seconds, and neighbours are ahead by a hand.</summary>
     const float SettingOffSeconds = 2.5f;
     const float LosingWashFrom = 0.65f, ProjectFromProgress = 0.02f;
 
@@ -20,6 +20,8 @@ public sealed partial class RaceFeedbackHudView
     int lastLap;
     float passFeltAt;
     bool threatHeard;
+
+    static bool IsSettingOff(FinishLineTrigger run) => run.RunElapsed < SettingOffSeconds;
 
     static bool Armed(FinishLineTrigger run) => FinishLineTrigger.IsRunUnderWay && run.RunElapsed >= ArmAfterSeconds;
 
@@ -36,11 +38,10 @@ public sealed partial class RaceFeedbackHudView
         TickRankedDelta(run);
         if (session.TryGetRivalGap(out float metres, out float seconds, out float closing, out bool ahead, out string name, out Node? car))
         {
-            bool settingOff = run.RunElapsed < SettingOffSeconds;
             pursuit.SetGap(name.OrIfEmpty("RIVAL"), metres, seconds, closing, ahead, car);
-            pursuit.GivesWay |= settingOff;
+            pursuit.GivesWay |= IsSettingOff(run);
             bool threatens = !ahead && seconds < ThreatSeconds && run.RemainingDistance < ThreatMetres && FinishLineTrigger.IsRunUnderWay;
-            standing.SetGap(seconds, hidden: pursuit.Floating || settingOff, threatens);
+            standing.SetGap(seconds, hidden: pursuit.Floating || IsSettingOff(run), threatens);
             if (threatens) ShowThreat(1f - seconds / ThreatSeconds);
         }
         if (IsBattle) TickBattleKnockout(session, run);
@@ -63,7 +64,7 @@ public sealed partial class RaceFeedbackHudView
         {
             pursuit.SetGap(name.OrIfEmpty("RIVAL"), metres, seconds, closing, ahead, car);
             ShowPlace(ahead ? 2 : 1, fieldSize: 2, run);
-            standing.SetGap(seconds, hidden: pursuit.Floating || run.RunElapsed < SettingOffSeconds);
+            standing.SetGap(seconds, hidden: pursuit.Floating || IsSettingOff(run));
         }
         if (race is { IsGettingReady: true })
         {
@@ -87,7 +88,7 @@ public sealed partial class RaceFeedbackHudView
 
     void ShowPlace(int place, int fieldSize, FinishLineTrigger run)
     {
-        int won = standing.SetPlace(place, fieldSize);
+        int won = standing.SetPlace(place, fieldSize, IsSettingOff(run));
         if (won != 0 && Armed(run)) FeelPass(won > 0);
     }
 

@@ -15,11 +15,12 @@ public sealed class StandingReadout : Component
     float newFor, popAge = PopSeconds;
     FeedbackTone popTone;
 
+    /// <param name="settingOff">The place on the grid stands for now.</param>
     /// <returns>The places that the player has just won; fewer than 0 when he was passed.</returns>
-    public int SetPlace(int place, int fieldSize)
+    public int SetPlace(int place, int fieldSize, bool settingOff = false)
     {
         Animate();
-        newFor = place == newPlace ? newFor + Time.Frame : 0f;
+        newFor = place == newPlace && !settingOff ? newFor + Time.Frame : 0f;
         newPlace = place;
         if (place == shownPlace || (newFor < SteadySeconds && shownPlace > 0)) return 0;
         int won = shownPlace > 0 ? shownPlace - place : 0;
