@@ -185,6 +185,9 @@ public sealed partial class RaceFeedbackHudView : Component
         };
         vignette.Flash(flash, FlashSeconds);
         vignette.SetTone(standing, intensity);
+
+        // The hit that did it is still on its way to the bar, which is about to fade.
+        if (cause == RaceEndCause.DamageBudgetSpent) carHealthBar.Land(0f);
     }
 
     void HandleWallHit(float side, float severity)
