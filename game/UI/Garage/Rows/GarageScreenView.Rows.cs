@@ -106,6 +106,8 @@ public sealed partial class GarageScreenView
 
     int DefaultIndexFor(GarageView view, int noMatch)
     {
+        // Back from a store, the part that it was about is in the middle again.
+        if (view == GarageView.Performance && restoreRememberedIndexOnce) return lastRowIndex;
         bool remembers = view is GarageView.Upgrades or GarageView.Cosmetics;
         if (remembers && rememberedRowIndex.TryGetValue(view, out int remembered)) return remembered;
         return items.FindIndex(IsSelected) is >= 0 and var index ? index : noMatch;

@@ -126,6 +126,14 @@ public sealed class GaragePartTests() : GarageTest("--save mid --open-held")
     }
 
     [Fact]
+    public void A_performance_part_is_still_in_the_middle_after_a_look_at_the_store()
+    {
+        Open("CUSTOMIZE", "performanceButton");
+        TapCard(item => item == Garage.Items[1]).Tap("goldValue").WaitFor<ClubStoreScreenView>().Back().Back().WaitFor<GarageScreenView>();
+        Assert.Equal(1, Garage.Node.FindInChildren<HorizontalCarousel>().SelectedIndex);
+    }
+
+    [Fact]
     public void The_booth_shows_the_car_as_before_after_a_look_at_the_store()
     {
         Open("CUSTOMIZE", "PAINT");
