@@ -11,7 +11,7 @@ public sealed class PaintBoothCamera : CarOrbitCamera
     /// <summary>How far below the car the camera looks while a tall list stands over the lower half of the screen.</summary>
     [Authored] float listDrop = 1.6f;
 
-    float _activeFieldOfView, _lift, _activeLift, _drop, _activeDrop;
+    float _activeFieldOfView, _lift, _drop, _activeDrop;
     bool _focusGliding;
     (Vector3 Position, Quaternion Rotation) _held;
     (OrbitAngles Angles, Quaternion Frame, float Distance, float FieldOfView)? _wholeCar;
@@ -76,8 +76,14 @@ public sealed class PaintBoothCamera : CarOrbitCamera
         _targetAngles = new(HeadingInFrame(worldDirection, leastLength: 0.01f) ?? _targetAngles.Yaw, ClampPitch(pitch));
     }
 
-    /// <summary>Frames a higher point while the colour picker is up.</summary>
-    public void SetPickerLift(bool raised) => _lift = raised ? pickerLift : 0f;
+    /// <summary>Keeps what is framed clear of the colour picker while that is up. What is in the picture now stays where it is.</summary>
+    public void SetPickerLift(bool raised)
+    {
+        float lift = raised ? pickerLift : 0f;
+        _offset += Vector3.Up * (_lift - lift);
+        _targetOffset += Vector3.Up * (_lift - lift);
+        _lift = lift;
+    }
 
     /// <summary>Tilts until the car stands above a tall list.</summary>
     public void MakeRoomForList(bool shown) => _drop = shown ? listDrop : 0f;
@@ -149,7 +155,7 @@ public sealed class PaintBoothCamera : CarOrbitCamera
     void FollowOrbit()
     {
         float share = FollowShare, glide = _focusGliding ? Smooth.Factor(MathF.Max(focusSharpness, 1f), Time.UnscaledFrame) : share;
-        (_angles, _activeLift) = (_angles.Towards(_targetAngles, share), Maths.Lerp(_activeLift, _lift, share));
+        _angles = _angles.Towards(_targetAngles, share);
         _activeDrop = Maths.Lerp(_activeDrop, _drop, share);
         (_distance, _offset) = (Maths.Lerp(_distance, _targetDistance, glide), Vector3.Lerp(_offset, _targetOffset, glide));
         if (Vector3.Distance(_offset, _targetOffset) < GlideEndOffset && MathF.Abs(_distance - _targetDistance) < GlideEndDistance)
@@ -179,7 +185,7 @@ public sealed class PaintBoothCamera : CarOrbitCamera
     void ApplyOrbitPose()
     {
         if (!_posed || !_hasOrbitTarget) return;
-        Vector3 framed = _baseOrbitTarget + _offset + Vector3.Up * _activeLift, direction = _orbitFrameRotation * _angles.Direction;
+        Vector3 framed = _baseOrbitTarget + _offset + Vector3.Up * _lift, direction = _orbitFrameRotation * _angles.Direction;
         LookFrom(framed, direction, ResolveObstructedDistance(framed, direction));
         Quaternion level = Node.Rotation;
         Node.Rotation = Turn.Look(framed + Vector3.Down * _activeDrop - Node.Position);
@@ -194,7 +200,7 @@ public sealed class PaintBoothCamera : CarOrbitCamera
         _focusGliding = false;
         float depth = Vector3.Dot(Node.Forward, _baseOrbitTarget - Node.Position);
         Vector3 framed = depth > LeastOffset ? Node.Position + Node.Forward * depth : _baseOrbitTarget + UsualOffset;
-        _offset = _targetOffset = framed - _baseOrbitTarget;
+        _offset = _targetOffset = framed - _baseOrbitTarget - Vector3.Up * _lift;
         Vector3 toCamera = _orbitFrameRotation.Inverted() * (Node.Position - framed);
         if (toCamera.Length() < LeastOffset) return;
         _distance = _targetDistance = _maximumOrbitDistance = toCamera.Length();

@@ -45,8 +45,8 @@ public sealed partial class GarageScreenView
 
     void AimCameras(GarageView view, bool immediate)
     {
-        Stage.SyncBoothCameraAngle(view);
         Stage.BoothCamera?.SetPickerLift(view == GarageView.Paint);
+        Stage.SyncBoothCameraAngle(view);
         Stage.GarageCamera?.SetViewAngle(CameraKeyFor(view), immediate);
         SyncOrbitHandover(view, PanelOwnsPointer(view), immediate);
     }

@@ -114,6 +114,28 @@ public sealed class GaragePaintTests : GarageTest
     }
 
     [Fact]
+    public void The_car_stands_still_as_its_paint_is_opened_and_left()
+    {
+        Open("CUSTOMIZE", "PAINT").Wait(1f);
+        float before = Height();
+        Player.TapNow("paintButton");
+        Watch();
+        Player.Press(Key.Escape);
+        Watch();
+
+        float Height() => Garage.Stage.AreaCamera.WorldToScreen(Garage.Stage.PreviewCar.Node.Position).Y / Screen.Height;
+
+        void Watch()
+        {
+            for (int frame = 0; frame < 90; frame++)
+            {
+                Player.Frame();
+                Assert.Equal(before, Height(), 0.02f);
+            }
+        }
+    }
+
+    [Fact]
     public void From_each_panel_the_pins_of_the_next_can_be_tapped()
     {
         Open("CUSTOMIZE", "PAINT", "paintButton");
