@@ -18,6 +18,13 @@ sealed class BodySlot(UiRect root, OpacityGroup group, Image image, float edge)
     public CharacterDefinition? Shown { get; private set; }
     public bool Leaving { get; set; }
 
+    /// <summary>Another one at the same place.</summary>
+    public BodySlot Copy()
+    {
+        Node copy = root.Node.Clone(root.Node.Parent);
+        return new BodySlot(copy.Rect(), copy.Get<OpacityGroup>()!, copy.FindInChildren<Image>()!, edge);
+    }
+
     public void Show(CharacterDefinition speaker, string mood, string missingArtwork, bool asSilhouette)
     {
         var figure = Assets.Load<Sprite>(speaker.FigurePath(mood));

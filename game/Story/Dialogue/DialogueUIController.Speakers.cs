@@ -9,16 +9,16 @@ public sealed partial class DialogueUIController
     [Authored] string missingArtwork = "";    // a path, loaded on use
 
     readonly Dictionary<CharacterDefinition, DialogueSide> assignedSides = [];
-    BodySlot left, right;
+    BodySlot[] slots;    // left and right; then whoever gave way there to somebody else, while they step off
     DialogueSide activeSide;
 
     public DialogueSide ActiveSide => activeSide;
 
-    internal BodySlot SlotOn(DialogueSide side) => side == DialogueSide.Right ? right : left;
+    internal BodySlot SlotOn(DialogueSide side) => slots[side == DialogueSide.Right ? 1 : 0];
 
     void KeepSpeakersOf(DialogueDefinition next)
     {
-        foreach (BodySlot slot in (ReadOnlySpan<BodySlot>)[left, right])
+        foreach (BodySlot slot in slots.AsSpan(0, 2))
         {
             if (slot.Shown == null) continue;
             if (next.lines.Exists(line => line.Speaker == slot.Shown)) slot.Leaving = false;
@@ -34,8 +34,8 @@ public sealed partial class DialogueUIController
 
     void SendOffAll()
     {
-        if (left.Shown != null) SendOff(left);
-        if (right.Shown != null) SendOff(right);
+        foreach (BodySlot slot in slots.AsSpan(0, 2))
+            if (slot.Shown != null) SendOff(slot);
     }
 
     DialogueSide ResolveSide(DialogueLine line)
@@ -54,9 +54,16 @@ public sealed partial class DialogueUIController
             if (line.Alone) SendOffAll();
             return;
         }
-        BodySlot slot = SlotOn(activeSide), other = slot == left ? right : left;
+        if (SlotOn(activeSide).Shown is { } before && before != speaker) GiveWay(activeSide == DialogueSide.Right ? 1 : 0);
+        BodySlot slot = SlotOn(activeSide), other = SlotOn(activeSide == DialogueSide.Right ? DialogueSide.Left : DialogueSide.Right);
         slot.Show(speaker, line.Mood, missingArtwork, line.PortraitFx == DialoguePortraitFx.Silhouette);
         if (other.Shown == speaker) other.Leaving = true;
         else if (line.Alone && other.Shown != null) SendOff(other);
+    }
+
+    void GiveWay(int side)
+    {
+        slots[side].Leaving = true;
+        (slots[side], slots[side + 2]) = (slots[side + 2], slots[side]);
     }
 }

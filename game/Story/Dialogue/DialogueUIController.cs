@@ -84,8 +84,9 @@ public sealed partial class DialogueUIController : Component
         continueArrowHome = continueArrow.Rect.Position;
         nameCardHome = nameCardRoot.Position;
         defaultDim = dimmer.Color;
-        left = new BodySlot(leftBodyRoot, leftBodyGroup, leftBodyImage, edge: -1f);
-        right = new BodySlot(rightBodyRoot, rightBodyGroup, rightBodyImage, edge: 1f);
+        var left = new BodySlot(leftBodyRoot, leftBodyGroup, leftBodyImage, edge: -1f);
+        var right = new BodySlot(rightBodyRoot, rightBodyGroup, rightBodyImage, edge: 1f);
+        slots = [left, right, left.Copy(), right.Copy()];
         (told, place) = (new PictureLayer(pictureGroup, picture), new PictureLayer(backdropGroup, backdrop));
         advanceSurface.Clicked += Advance;
         Finish();
@@ -116,8 +117,7 @@ public sealed partial class DialogueUIController : Component
         shakeAge += dt;
         shaking &= shakeAge < ShakeSeconds;
         ApplyTransition();
-        left.Tick(dt, speaks: activeSide == DialogueSide.Left);
-        right.Tick(dt, speaks: activeSide == DialogueSide.Right);
+        foreach (BodySlot slot in slots) slot.Tick(dt, speaks: activeSide != DialogueSide.Auto && slot == SlotOn(activeSide));
         TickNameCard(dt);
         told.Tick(dt, ReducedMotion);
         place.Tick(dt, ReducedMotion);
@@ -152,7 +152,7 @@ public sealed partial class DialogueUIController : Component
     void LetGo()
     {
         canvasGroup.BlocksRaycasts = false;
-        left.Leaving = right.Leaving = true;
+        foreach (BodySlot slot in slots) slot.Leaving = true;
     }
 
     void Finish()
@@ -164,8 +164,7 @@ public sealed partial class DialogueUIController : Component
         shaking = completionDelivered = false;
         canvas.Enabled = canvasGroup.Interactable = canvasGroup.BlocksRaycasts = false;
         ApplyTransition();
-        left.Reset();
-        right.Reset();
+        foreach (BodySlot slot in slots) slot.Reset();
         assignedSides.Clear();
         HideNameCard();
         opening.Hide();

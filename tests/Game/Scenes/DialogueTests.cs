@@ -60,7 +60,8 @@ public sealed class DialogueTests : CareerTest
         for (int i = 0; i < 2; i++) Conversation.Press();
         Assert.Equal((tuva.Speaker, true, goro.Speaker, false), (left.Shown, left.Leaving, right.Shown, right.Leaving));
         Conversation.Press();
-        Assert.Equal(ren.Speaker, left.Shown);
+        // Tuva still steps off behind Ren.
+        Assert.Equal((tuva.Speaker, ren.Speaker), (left.Shown, DialoguePlayer.Overlay.SlotOn(DialogueSide.Left).Shown));
         Conversation.HearOut();
         GameLoop.Advance(0.31f);
         Assert.Null(right.Shown);
