@@ -41,4 +41,20 @@ public sealed class NitroLessonTests : SceneTest
             driver.Met.SkipWhile(name => name != "FILL YOUR NITRO").Where(name => !name.StartsWith("HOLD")).Select(name => name.Split('.')[^1]).Take(8));
         Assert.Equal((1, 1f), (MapCareerEvents.FindRecord(MapCareerEvents.NitroPracticeId).attempts, Time.Scale));
     }
+
+    [Fact]
+    public void Whoever_fires_as_time_comes_to_a_stop_is_not_told_to_fire()
+    {
+        using var season = new Playthrough(from: MapCareerEvents.NitroPracticeId).Enter();
+        Newcomer driver = season.Newcomer;
+        driver.Hands.FiresNitro = false;
+        driver.Moving += () =>
+        {
+            if (NitroLessonDirector.Instance is { CurrentStep: NitroLessonDirector.Step.Boost1, BeatRunning: true } && Time.Scale > 0f
+                && GameManager.Instance.PlayerCar.Nitro is { Active: false }) driver.Hands.FireNitro();
+        };
+        season.PlayNextStep();
+        Assert.Contains("s1.kit.nitro_practice.fired", driver.Met);
+        Assert.DoesNotContain("s1.kit.nitro_practice.ready", driver.Met);
+    }
 }

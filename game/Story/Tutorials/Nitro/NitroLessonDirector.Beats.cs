@@ -36,8 +36,12 @@ public sealed partial class NitroLessonDirector
         int shots = ShotsFired;
         LeaveZone(Step.Boost1);
         yield return pacing.EaseToStop();
-        yield return PlayScene(MapCareerEvents.Trigger.ChargeReady);
-        yield return TapNitro(shots, "NITRO READY", "Tap the button to boost.");
+        // Whoever fired while time came to a stop needs no telling.
+        if (ShotsFired == shots)
+        {
+            yield return PlayScene(MapCareerEvents.Trigger.ChargeReady);
+            yield return TapNitro(shots, "NITRO READY", "Tap the button to boost.");
+        }
         yield return PlayScene(MapCareerEvents.Trigger.NitroActivated);
         yield return pacing.EaseTimeIn();
     }
