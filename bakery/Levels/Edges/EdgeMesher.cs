@@ -8,7 +8,7 @@ namespace Vantor.Bakery.Levels;
 /// </summary>
 public sealed partial class EdgeMesher
 {
-    public const int BuildVersion = 7;
+    public const int BuildVersion = 8;
     public const int SubCount = 15;
 
     const float Reach = 14f;            // of the stations beyond the sector

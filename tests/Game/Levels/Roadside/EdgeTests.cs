@@ -67,6 +67,19 @@ public class EdgeTests : RoadsideTest
     }
 
     [Fact]
+    public void A_clump_of_ivy_has_leaves_from_end_to_end()
+    {
+        Data.edgeStyle.ivy = NewMaterial();
+        Straight(dress: (along, node) => node with { edgeRight = (int)EdgeKind.Wall, wallRight = 4 });
+        var mesh = EdgesOf(0);
+        var (positions, leaves) = (mesh.ReadPositions(), mesh.Read(VertexChannel.Uv3));
+
+        Assert.NotEmpty(mesh.ReadIndices((int)Sub.Ivy));
+        Assert.All(mesh.ReadIndices((int)Sub.Ivy).Distinct(), i =>
+            Assert.Equal(new Vector2(0.82f, 1.15f) * new Vector2(positions[i].Z, positions[i].Y), leaves[i].AsVector2()));
+    }
+
+    [Fact]
     public void A_wall_leans_back_to_its_cap_and_takes_its_style_only_when_that_has_a_material()
     {
         Data.edgeStyle.wallStyles = [null, NewMaterial(), null];
