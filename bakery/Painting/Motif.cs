@@ -18,6 +18,12 @@ public sealed class Motif
     /// <summary>The bare share of a tree's height, from the first variant to the last. For litter, the share of its leaves.</summary>
     public Vector2 trunk = new(0.1f);
 
+    /// <summary>How far a broadleaf tree's trunk reaches into the crown before it parts, as a share of the tree's height.</summary>
+    public float stem = 0.06f;
+
+    /// <summary>Dark scars across the bark of that trunk.</summary>
+    public int scars;
+
     /// <summary>Skirts of a conifer, clumps of a crown, trees of a grove, blades of grass, fallen leaves, heaps of a cloud.</summary>
     public int parts = 12;
 

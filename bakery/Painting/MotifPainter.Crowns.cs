@@ -6,8 +6,15 @@ public sealed partial class MotifPainter
     void Broadleaf(Rect frame, float trunk, int clumps, float leaf)
     {
         float girth = frame.Width * 0.026f, lean = Shake(0.08f), lopsided = Shake(0.18f);
-        var fork = At(frame, lean, trunk + 0.06f);
+        var fork = At(frame, lean, trunk + motif.stem);
         Trunk(At(frame, 0f, 0f), fork, girth, girth * 0.75f);
+        for (int scar = 0; scar < motif.scars; scar++)
+        {
+            // Each begins at the other side than the one below it, and reaches more or less far across.
+            float side = scar % 2 == 0 ? girth : -girth, width = side * (0.7f + Maths.Repeat(scar * 0.618f, 1f));
+            var edge = Vector2.Lerp(At(frame, 0f, 0f), fork, (scar + 0.5f) / motif.scars) + Vector2.Right * side;
+            canvas.Limb(edge, edge - Vector2.Right * width, girth * 0.6f, girth * 0.1f, new Dab(0f, Shaded, 1f));
+        }
 
         // Places in the crown, from -1 to 1: a dome, flatter below than above.
         Vector2[] places = [.. Enumerable.Range(0, clumps).Select(i => Spread(i, clumps))
