@@ -30,11 +30,12 @@ void main()
     vec4 noise = noiseAt(vPlan * .1);
     vec2 fromRim = .4 - abs(place) + (noise.ra - .5) * vec2(.008, .014);
     fromRim.x = min(fromRim.x, max(.12 - place.x, .06 - place.y) + 1. - kind.y + kind.x);
-    float inside = cut(min(fromRim.x, fromRim.y), 0.), core = cut(min(fromRim.x * 1.6, fromRim.y), .02);
+    float inside = cut(min(fromRim.x, fromRim.y), 0.), depth = min(fromRim.x * 1.6, fromRim.y), core = cut(depth, .02);
     // Plainly another tone: with the seam alone it would be a box drawn on the road.
     float joint = kind.x * (1. - kind.y), later = joint * cut(place.x, .07);
     float tone = mix(.84, .875 + .3 * (vStrength.x - 1.) - .06 * later, core * (1. - joint * cut(.014 - abs(place.x - .07), 0.)));
-    float cracks = lineCover(noise.r - .5, .016, fwidth(noise.r) + 1e-5) * core;
+    // Towards the rim a crack thins out; cut off there, several would end on one straight line.
+    float cracks = lineCover(noise.r - .5, .016 * saturate(depth * 7.), fwidth(noise.r) + 1e-5);
     tone = mix(tone, 1. - .36 * cracks, kind.x * kind.y);
     outColor = vec4(vec3(.5 * mix(1., tone, inside * vStrength.y)), 1.);
 }
