@@ -36,8 +36,9 @@ void main()
 #endif
     // Ledges that catch the light, faces that turn from it, and cracks between them.
     vec3 rock = _RockColor.rgb * mix(vec3(.8, .83, .88), vec3(1.), cut(growth, .5));
-    rock *= mix(vec3(.82, .85, .9), mix(vec3(1.), vec3(1.16, 1.14, 1.08), cut(near.b, .58)), cut(near.r, .46));
-    rock *= 1. - .3 * lineCover(near.g - .5, .014, fwidth(near.g) + 1e-4);
+    vec3 faces = mix(vec3(.82, .85, .9), mix(vec3(1.), vec3(1.16, 1.14, 1.08), cut(near.b, .58)), cut(near.r, .46));
+    // From across a valley they would be a grey flicker.
+    rock *= mix(vec3(1.), faces * (1. - .3 * lineCover(near.g - .5, .014, fwidth(near.g) + 1e-4)), saturate(gl_FragCoord.w * 60. - .3));
     float bare = cut(.58 + (fine.r - .5) * .4, normal.y) * _Islands;
     vec3 colour = mix(_FarColor.rgb * mix(vec3(1.), islands, _Islands) * vTone, rock, bare);
 #ifdef TRODDEN
