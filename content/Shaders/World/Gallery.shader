@@ -21,7 +21,7 @@ float _LitLens 0            # as far as night has come
 #common
 #include "Surface.glsl"
 
-flat varying vec4 vColour;  // alpha: 0 plain, 1 hazard stripes, 2 a name plate, 3 a rib under the roof
+flat varying vec4 vColour;  // alpha: 0 plain, 1 hazard stripes, 2 a name plate, 3 a rib under the roof, 4 a shrub
 varying vec2 vPlate;
 
 #vertex
@@ -30,7 +30,7 @@ void main()
     placeSurface();
     int cell = int(aUv0.x * 4.) + 4 * int((1. - aUv0.y) * 4.);
     vec4 kinds[13] = vec4[](_Weathered, _Pale, _Stained, _Moss, _Dark, _Housing, _Lens, _Hazard, _Dark, _Cap, _Shrub, _Plate, _Plate);
-    vColour = vec4(kinds[clamp(cell, 0, 12)].rgb * mix(vec3(1.), _Shade.rgb, aColor.r), cell == 7 ? 1. : cell > 11 ? 2. : 0.);
+    vColour = vec4(kinds[clamp(cell, 0, 12)].rgb * mix(vec3(1.), _Shade.rgb, aColor.r), cell == 7 ? 1. : cell > 11 ? 2. : cell == 10 ? 4. : 0.);
     if (abs(aColor.r - .67) < .015)
     {
         // The road throws some light up, so that ribs stand out from the roof whichever way the sun stands.
@@ -44,12 +44,16 @@ void main()
 {
     float along = vPoint.x + vPoint.z;
     float stripe = cut(abs(fract((along + vPoint.y) * 1.4) - .5), .25) * (vColour.a == 1. ? 1. : 0.);
-    float stain = cut(noiseAt(vec2(along * .09, vPoint.y * .02)).r, .58) * (1. - abs(vNormal.y)) * (vColour.a == 3. ? 0. : 1.);
+    bool shrub = vColour.a == 4.;
+    vec4 noise = noiseAt(shrub ? vec2(vPoint.x - vPoint.z, vPoint.y * 1.6 + along * .3) * .2 : vec2(along * .09, vPoint.y * .02));
+    float stain = cut(noise.r, .58) * (1. - abs(vNormal.y)) * (vColour.a == 3. || shrub ? 0. : 1.);
     vec3 colour = vColour.rgb * (1. - .8 * stripe) * (1. - .09 * stain);
     // Seams of the boards that it was cast in.
     float upright = 1. - abs(vNormal.y), course = upright > .5 ? vPoint.y * 1.1 : along * .62;
     colour *= 1. - .13 * lineCover(fract(course) - .5, .018, fwidth(course) + 1e-4) * (vColour.a == 0. ? 1. : 0.);
     if (vColour.a == 2.) colour = mix(vColour.rgb, vec3(1.), cut(texture(_Plates, vPlate).r, .5));
-    vec3 seen = litShape(colour, normalize(vNormal));
+    // Leaves that face every way, where six flat sides would make a crystal.
+    if (shrub) colour *= mix(.72, mix(1., 1.22, cut(noise.a, .57)), cut(noise.a, .45));
+    vec3 seen = litShape(colour, normalize(vNormal + (noise.rgb - .5) * (shrub ? 1.6 : 0.)));
     outColor = vec4(throughAir(mix(seen, vColour.rgb, _LitLens * _VantorMood.z), vAir), 1.);
 }
