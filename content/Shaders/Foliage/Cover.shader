@@ -27,7 +27,7 @@ void main()
 #endif
     lightCard(aColor.rgb, _Blossom.rgb, vec3(-normal.z, 0., normal.x), normal * sign(dot(normal, toEye)), shade - .1, 0.);
     vAir = airAt(point);
-    vLamps = lampsOnLeaves(point) * .8;
+    vLamps = lampsOnLeaves(point, normal.y) * .8;
 }
 
 #fragment

@@ -17,13 +17,14 @@ flat varying vec4 vAir;
 
 uniform float _VantorFoliageNightDim;
 
-// Squared, like the tones.
-vec3 lampsOnLeaves(vec3 point)
+// Squared, like the tones. What lies on the road gets no more of a street lamp than the road: it would glow there like embers.
+vec3 lampsOnLeaves(vec3 point, float lying)
 {
     vec3 beams = headlightsAt(point, vec3(0.), 1., vec4(0.));
     vec3 light = beams / (1. + beams.g * _VantorHeadlightShape.y);
 #ifdef VANTOR_STREET_LAMPS
-    light += _VantorStreetLight.rgb * sqrt(streetPoolAt(point)) * 1.3;
+    float pool = streetPoolAt(point);
+    light += _VantorStreetLight.rgb * mix(1.3 * sqrt(pool), (.1 + pool) * pool * pool, lying);
 #endif
     return light;
 }

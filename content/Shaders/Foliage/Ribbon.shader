@@ -22,7 +22,7 @@ void main()
     gl_Position = clipPoint(point);
     lightCard(_Leaves.rgb * aColor.rgb, _Bark.rgb, vec3(.5, 0., 0.), vec3(0.), (1. - aColor.a) * 3., 100.);
     vAir = airAt(point);
-    vLamps = lampsOnLeaves(point) * .6;
+    vLamps = lampsOnLeaves(point, 0.) * .6;
 }
 
 #fragment
