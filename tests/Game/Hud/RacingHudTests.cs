@@ -68,6 +68,12 @@ public sealed class RacingHudTests : RaceTest
         Race(race => race.Opponents = (Drive.Setup with { Rivals = 3 }).ToRace().Opponents);
         CarController_V2[] rivals = [.. Session.Entrants.Skip(1).Select(entrant => entrant.Car)];
         foreach (CarController_V2 rival in rivals) rival.SetFrozen(true);
+        Player.SetFrozen(true);
+        Move(0.1f, rivals);
+        GameLoop.AdvanceFor(1f);
+        Assert.Contains("P3/4", Words);    // the one beside him is ahead by a hand
+        GameLoop.AdvanceFor(2f);
+        Assert.Contains("P4/4", Words);
         Move(100f, Player);
         GameLoop.AdvanceFor(0.5f);
         Assert.Contains("P1/4", Words);
