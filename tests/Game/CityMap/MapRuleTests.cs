@@ -102,6 +102,24 @@ public sealed class MapRuleTests : SceneTest
         Assert.All(pins, pin => Assert.Single(pins, other => Vector2.Distance(pin.Centre, other.Centre) < 85f));
     }
 
+    [Fact]
+    public void APinBetweenTwoOthersOnTheEdgeKeepsItsPlaceWhileTheMapMovesByAHair()
+    {
+        var spacing = new PinSpacing();
+        PinPlace[] pins = [.. new[] { 387f, 212f, 285f }.Select(static y =>
+            new PinPlace(new Node("pin").Rect(), new Node("tip").Rect()) { Shown = true, OnEdge = true, Radius = 58f, Rest = new(458f, y) })];
+        Array.ForEach(pins, spacing.Add);
+        List<Vector2> places = [];
+        for (int frame = 0; frame < 40; frame++)
+        {
+            pins[2].Rest.X = 458f - 0.001f * (frame % 4);
+            spacing.SpacePins(Rect.FromMinMax(-458f, -8f, 458f, 518f));
+            Array.ForEach(pins, static pin => pin.Settle(Time.Step));
+            places.Add(pins[2].Centre);
+        }
+        Assert.All(places[5..], place => Assert.InRange(Vector2.Distance(place, places[5]), 0f, 1f));
+    }
+
     static int LightAt(VuviriCityLightMask mask, int x, int z)
     {
         mask.Apply();

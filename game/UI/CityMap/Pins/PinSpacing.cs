@@ -26,7 +26,11 @@ public sealed class PinSpacing
             PinPlace pin = order[i];
             Vector2 min = Vector2.Min(edge.Min, pin.Rest), max = Vector2.Max(edge.Max, pin.Rest);
             for (int pass = 0; pass < PinSpacingPasses && PushOut(pin, earlier: i); pass++)
+            {
+                // Between two others a hair decides to which side it is pushed, and it would leap to and fro. So it begins where it stands.
+                if (pass == 0 && pin.OnEdge) pin.Centre = pin.Rest + pin.Offset;
                 pin.Centre = Vector2.Clamp(pin.Centre, min, max);
+            }
 
             // In a corner or between two others, pushing leads nowhere: look further and further round its place.
             for (int spot = 0; spot < SpareSpots && IsCovered(pin, earlier: i); spot++)
