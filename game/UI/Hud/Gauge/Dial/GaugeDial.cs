@@ -5,6 +5,8 @@ public enum GaugeDialPreset { Tachometer, Speedometer, SmallSweep, Boost, Minima
 /// <summary>The arc, scale and zones that the ticks and labels below it share.</summary>
 public sealed class GaugeDial : Component, IResizeHandler
 {
+    const float CarsEnd = 9f, TrucksEnd = 5f;
+
     [Authored] GaugeDialArc arc = new();
     [Authored] GaugeDialScale scale = new();
     [Authored] GaugeDialZone[] zones = [];
@@ -17,11 +19,15 @@ public sealed class GaugeDial : Component, IResizeHandler
 
     public void Rebuild() => Node.FindAllInChildren<GaugeFaceGraphic>().ForEach(graphic => graphic.Rebuild());
 
-    /// <summary>Where the last zone, the red one, takes over from the one before it.</summary>
+    /// <summary>
+    /// Where the last zone, the red one, takes over from the one before it. On a car's dial nearly all would be red for a truck, whose own ends
+    /// sooner.
+    /// </summary>
     public void StartRedAt(float value)
     {
         if (zones is not [.., var normal, var red] || Maths.Approximately(red.fromValue, value)) return;
         normal.toValue = red.fromValue = value;
+        scale.maximumValue = red.toValue = value < TrucksEnd ? TrucksEnd : CarsEnd;
         Rebuild();
     }
 
