@@ -227,6 +227,21 @@ public sealed class MapScreenTests : SceneTest
         Assert.False(visit.View.BeatActive || VuviriCityMapPresenter.RevealPlaying);
     }
 
+    /// <summary>Pins rush past below it.</summary>
+    [Fact]
+    public void WhileTheMapShowsWhatIsNewNoPinIsFramedAndEnterHurriesItOn()
+    {
+        MapVisit visit = Before(SideWork.TwoInvitationsId);
+        visit.Player.Press(Key.Down);
+        Assert.NotNull(KeyCursor.Target);
+        ScriptedPlayer player = visit.ComeBackFromNextStep().Player.WaitUntil(() => visit.Presenter.RevealSeconds > 0.5f, "a road");
+        Assert.Null(KeyCursor.Target);
+        player.Press(Key.Enter).Wait(0.2f);
+        Assert.False(visit.Presenter.IsRevealing);
+        visit.Rest();
+        Assert.NotNull(KeyCursor.Target);
+    }
+
     [Fact]
     public void NoRoadTracesItselfInBehindATalk()
     {

@@ -48,6 +48,8 @@ public sealed partial class VuviriCityMapScreenView : ScreenController
         float dt = Time.UnscaledFrame;
         AnimateSelection(dt);
         HearTheRest();
+        // A finger taps the map itself. The press that has just ended a talk is not meant.
+        if (MapRevealPlaying && !presenter.RevealHeld && Input.WasTapped && !Input.IsPointerHeld) SkipShow();
         presenter.RevealHeld = ShowsWait;
         presenter.Tick(dt);
         TickFirstSight(dt);
