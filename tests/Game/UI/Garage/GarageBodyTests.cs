@@ -184,7 +184,6 @@ public sealed class GarageBodyTests : GarageTest
         return raced.Node;
     }
 
-    /// <summary>Picks the right front arch by its top and drags its upward arrow.</summary>
     /// <summary>Leads the gamepad's finger to a pixel.</summary>
     ScriptedPlayer Lead(Vector2 to)
     {
@@ -200,6 +199,7 @@ public sealed class GarageBodyTests : GarageTest
         }
     }
 
+    /// <summary>Picks the right front arch by its top and drags its upward arrow.</summary>
     void PullArchUp()
     {
         Player.TapAt(ArchTop).Wait(1.5f);
