@@ -42,12 +42,12 @@ public sealed partial class RecordsBoardList : Component
     sealed record Item(LeaderboardRow Row, DailyBoardRowView.Entry Entry);
 
     public StateNotice Notice => notice;
-    public int LoadedCount => run.Count + window.Count;
+    public int LoadedCount => open ? run.Count + window.Count : 0;
     public LeaderboardRow? Mine => mine?.Row;
     public long Total { get; private set; }
 
     /// <summary>How many places to ask for from the top. Whoever has scrolled down needs as many as there are, to stay where they are.</summary>
-    public int Depth => content.Position.Y <= 0f ? FirstPage : (int)Math.Clamp(lastRunPosition, FirstPage, LargestPage);
+    public int Depth => !open || content.Position.Y <= 0f ? FirstPage : (int)Math.Clamp(lastRunPosition, FirstPage, LargestPage);
 
     public LeaderboardRow LoadedAt(int index) => ItemAt(index).Row;
 
@@ -70,12 +70,17 @@ public sealed partial class RecordsBoardList : Component
         Relayout();
     }
 
-    /// <summary>Says something in place of the rows.</summary>
+    /// <summary>Says something in place of the rows, which stay in sight until it comes but count no more.</summary>
     public void ShowStatus(NoticeKind kind, string text)
     {
-        Reset();
-        Relayout();
-        notice.Show(kind, text);
+        open = false;
+        notice.Show(kind, text, Empty);
+    }
+
+    public void Clear()
+    {
+        notice.Hide();
+        Empty();
     }
 
     public void SetTarget(LeaderboardRow? row)
@@ -96,6 +101,12 @@ public sealed partial class RecordsBoardList : Component
         }
         ScreenBehaviour.BindButton(pinnedRow.Button, ScrollToMine);
         scroll.Scrolled += OnScrolled;
+    }
+
+    void Empty()
+    {
+        Reset();
+        Relayout();
     }
 
     Item ItemAt(int index) => index < run.Count ? run[index] : window[index - run.Count];

@@ -162,7 +162,11 @@ public sealed class OnlineScreenView : ScreenController
     void ShowRecords(BestRecord[]? best)
     {
         recordsCard.Show(best);
-        if (best is { Length: > 0 }) return;
+        if (best is { Length: > 0 })
+        {
+            recordsNotice.Hide();
+            return;
+        }
         (NoticeKind kind, string text) = OnlineAccess.IsLocked ? (NoticeKind.Account, "ACCOUNT REQUIRED")
             : best != null && OnlineStatus.IsOnline ? RecordsBoards.Empty(drift: false)
             : OnlineStatus.State == OnlineState.Connecting ? (NoticeKind.Loading, "LOADING...") : RecordsBoards.Failure;

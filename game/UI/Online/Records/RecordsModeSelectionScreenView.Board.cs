@@ -134,7 +134,7 @@ public sealed partial class RecordsModeSelectionScreenView
     void SetLeaderboardStatus((NoticeKind Kind, string Text) status)
     {
         rowMenu?.Close();
-        SelectTarget(null);
+        RecordsRaceContext.SelectTarget(null);
         boardList.ShowStatus(status.Kind, status.Text);
     }
 

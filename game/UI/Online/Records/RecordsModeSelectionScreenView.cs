@@ -70,6 +70,7 @@ public sealed partial class RecordsModeSelectionScreenView : ScreenController, I
         passKeyArt.ShowSprite(SelectionState.SelectedTrack?.KeyArtImage);
         ChooseOpeningScope();
         UpdateControls();
+        boardList.Clear();    // of another course, perhaps
         RefreshLeaderboard();
     }
 

@@ -108,6 +108,23 @@ public sealed class RecordsScreenTests : OnlineScreenTest
     }
 
     [Fact]
+    public void ABoardStaysInSightUntilTheNextAnswersOrTakesLong()
+    {
+        Open("--screen RecordsModeSelection");
+        PublishTime(100f, Board);
+        Player.WaitForText("1:40.000");
+        var answer = new TaskCompletionSource();
+        Line.HoldAnswer("get_drift_leaderboards", answer.Task);
+        Player.TapNow("DRIFT");
+        Assert.True(Player.Sees("1:40.000") && !Player.Sees("LOADING"));
+        Assert.Null(RecordsRaceContext.TargetRow);
+        Player.WaitForText("LOADING");
+        Assert.False(Player.Sees("1:40.000"));
+        answer.SetResult();
+        Player.WaitForText("NO SCORES YET");
+    }
+
+    [Fact]
     public void ABoardThatCouldNotBeReadIsATapAway()
     {
         Open("--screen Online");
