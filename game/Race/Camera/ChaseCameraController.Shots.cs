@@ -9,6 +9,8 @@ public sealed partial class ChaseCameraController
 {
     internal const float NarrowestShotLane = 0.5f;    // metres
     const float IntroEdgeMargin = 1f, ShotSearchRadius = 40f;
+    const int SquaringSteps = 3;
+    const float LongestSquaring = 2f;    // metres
     const float SpeakerRoom = 0.5f, SpeakerRoomRate = 4f;    // half widths of the picture, per second
 
     StartShots start;
@@ -54,7 +56,14 @@ public sealed partial class ChaseCameraController
     {
         (right, lateral, distance) = (Vector3.Zero, 0f, 0f);
         if (!road.IsAlive()) return false;
-        if (!road.GetNearestSplinePointNear(position, hintDistance, out Vector3 centre, out _, out right, out distance, searched)) return false;
+        if (!road.GetNearestSplinePointNear(position, hintDistance, out Vector3 centre, out Vector3 along, out right, out distance, searched))
+            return false;
+        // The road is a chain of short pieces. In a bend the nearest point halts and leaps where two meet; the one straight across does not.
+        for (int i = 0; i < SquaringSteps; i++)
+        {
+            distance += Maths.ClampSigned(Vector3.Dot(position - centre, along), LongestSquaring);
+            road.GetPointAtDistance(distance, out centre, out along, out right);
+        }
         right = right.Flat.Normalized();
         lateral = Vector3.Dot(right, position - centre);
         return true;

@@ -76,6 +76,25 @@ public sealed class ChaseCameraTests : DriveTest
     }
 
     [Fact]
+    public void ThroughHairpinsTheViewTurnsEvenly()
+    {
+        TestDrive drive = TestDrive.Open(DriveSetup.From("akebi-s1", new Arguments()));
+        drive.StartAutopilot(cornerBias: 0f);
+        Node lens = drive.ChaseCamera.Node;
+        (float heading, float turn, float change, int jolts) = (0f, 0f, 0f, 0);
+        for (int frame = 0; frame < 60 * 40; frame++)
+        {
+            GameLoop.Advance(1f / 60f);
+            (float headingBefore, float turnBefore, float changeBefore) = (heading, turn, change);
+            heading = Turn.Heading(lens.Forward);
+            turn = Maths.DeltaAngle(headingBefore, heading);
+            change = turn - turnBefore;
+            if (change * changeBefore < -0.02f) jolts++;
+        }
+        Assert.InRange(jolts, 0, 5);
+    }
+
+    [Fact]
     public void BehindACarThatIsSetDownAnotherWayRoundTheLensIsAtOnce()
     {
         Vector3 back = -Drive.Car.Node.Forward;
