@@ -14,8 +14,8 @@ public sealed partial class CarVisuals
     [Authored] float blinkerActiveDuration = 3, blinkerFlashInterval = 0.25f;
 
     CarLightController? carLightController;
-    bool brakeLightsLit, blinkerFlashOn;
-    float brakeLightOffTimer, brakeLightHeldPressure, brakeLightBlend;
+    bool blinkerFlashOn;
+    float brakeLightHeldPressure, brakeLightHeldTime, brakeLightBlend;
     float blinkerActiveTimer, blinkerFlashTimer;
     float[] brakeLightStartingAlphas = [], blinkerOnAlphas = [];
 
@@ -25,20 +25,15 @@ public sealed partial class CarVisuals
 
     public void UpdateBrakeLights(float dt, bool signal) => UpdateBrakeLights(dt, signal ? 1f : 0f);
 
+    /// <summary>They show the hardest braking of a moment, since brakes that are felt for in a bend would make them flicker.</summary>
     public void UpdateBrakeLights(float dt, float pressure)
     {
-        if (pressure > LeastBrakePressure)
-        {
-            (brakeLightsLit, brakeLightOffTimer, brakeLightHeldPressure) = (true, 0, Math.Min(pressure, 1));
-        }
-        else if (brakeLightsLit)
-        {
-            brakeLightOffTimer += dt;
-            brakeLightsLit = brakeLightOffTimer < brakeLightHoldDuration;
-        }
+        pressure = pressure > LeastBrakePressure ? Math.Min(pressure, 1) : 0;
+        brakeLightHeldTime += dt;
+        if (pressure >= brakeLightHeldPressure || brakeLightHeldTime >= brakeLightHoldDuration)
+            (brakeLightHeldPressure, brakeLightHeldTime) = (pressure, 0);
 
-        float target = brakeLightsLit ? brakeLightHeldPressure : 0;
-        brakeLightBlend = Maths.MoveTowards(brakeLightBlend, target, dt / Math.Max(brakeLightFadeDuration, 0.01f));
+        brakeLightBlend = Maths.MoveTowards(brakeLightBlend, brakeLightHeldPressure, dt / Math.Max(brakeLightFadeDuration, 0.01f));
         LightController?.SetSignal(CarLightSignal.Brake, brakeLightBlend);
         ScaleAlphas(brakeLights, brakeLightStartingAlphas, 1 + BrakeGlowBoost * brakeLightBlend);
     }

@@ -75,6 +75,19 @@ public class CarLampTests : SceneTest
     }
 
     [Fact]
+    public void ABrakeThatComesAndGoesInABendDoesNotFlicker()
+    {
+        var visuals = car.Add(new CarVisuals { Enabled = false });
+        float dimmest = 1;
+        for (float passed = 0; passed < 1; passed += Step)
+        {
+            visuals.UpdateBrakeLights(Step, passed % .2f < .08f ? .9f : .05f);
+            if (passed > .2f) dimmest = Math.Min(dimmest, lights.GetSignal(CarLightSignal.Brake));
+        }
+        Assert.Equal(.9f, dimmest);
+    }
+
+    [Fact]
     public void HazardsFlashSixTimesAndEndDark()
     {
         var visuals = car.Add(new CarVisuals { Enabled = false });
