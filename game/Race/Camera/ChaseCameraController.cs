@@ -132,8 +132,8 @@ public sealed partial class ChaseCameraController : Component
         if (start.ShowStartShot(Time.Frame) || ShowExternalShot() || finish.ShowFinishShot()) return;
         ListenAtLens = false;
         UpdateSignals(Time.Frame);
-        PlaceCamera();
         UpdateFieldOfView(Time.Frame);
+        PlaceCamera();
         Shake(Time.Frame);
         ShowOwnRush(1f);
     }

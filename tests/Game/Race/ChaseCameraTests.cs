@@ -152,6 +152,19 @@ public sealed class ChaseCameraTests : DriveTest
     }
 
     [Fact]
+    public void FromTheBonnetAnIgnitionDoesNotMakeTheBonnetHop()
+    {
+        Press(Key.V);
+        Drive.StartAutopilot(cornerBias: 0f);
+        GameLoop.AdvanceFor(6f);
+        float before = Lens.fieldOfView;
+        Assert.True(Drive.Car.TryActivateNitro());
+        GameLoop.Advance(1f / 60f);
+        Assert.InRange(Lens.fieldOfView - before, 2f, 8.5f);
+        Assert.Equal(0.2f, Lens.WorldToViewport(Chase.Node.PointToWorld(new Vector3(0f, -0.65f, 1f))).Y, 0.001f);
+    }
+
+    [Fact]
     public void AWeakShakeDoesNotCutAStrongOneShort()
     {
         Drive.Car.SetFrozen(true);
