@@ -158,14 +158,17 @@ public sealed class DriftBattleTests : SceneTest
     }
 
     [Fact]
-    public void A_battle_that_is_left_lets_go_of_the_car_and_the_camera()
+    public void A_battle_that_is_left_keeps_its_picture_until_the_road_is_cleared()
     {
         Open(wins: 1, Stretches[1]);
         test.Until(battle => battle.Phase == BattlePhase.RivalRun, TestBattle.Style.Slides);
         Battle.QuitMatch();
-        Assert.Equal((BattlePhase.Waiting, null), (Battle.Phase, GameManager.GameplayCamera.ExternalShot));
         Battle.RestartStretch();
+        GameLoop.Advance();
         Assert.Equal(BattlePhase.Waiting, Battle.Phase);
+        Assert.NotNull(GameManager.GameplayCamera.ExternalShot);
+        GameManager.Instance.AbandonRun();
+        Assert.Null(GameManager.GameplayCamera.ExternalShot);
     }
 
     [Theory, InlineData("Vuzezad"), InlineData("Dadoruri"), InlineData("Akebi")]

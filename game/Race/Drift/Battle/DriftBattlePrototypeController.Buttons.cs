@@ -86,13 +86,12 @@ public sealed partial class DriftBattlePrototypeController
     /// <summary>A match that is over stays as it is, and one of the side work that is left does not count.</summary>
     public bool QuittingLoses => CareerLesson && !attemptSettled && !careerConfig.IsSideWork;
 
+    /// <summary>The picture stays as it is until a cover hides it.</summary>
     public void QuitMatch()
     {
         if (HasQuit) return;
         HasQuit = true;
         StopStaging();
-        EndSpectating();
-        RaceEndingDirector.Instance.Release();
         bot.OrNull()?.SetRaceActive(false);
         Phase = BattlePhase.Waiting;
         if (CareerLesson && !attemptSettled) Report(won: false, "quit");
