@@ -28,27 +28,16 @@ public sealed partial class GarageScreenView
 
     public void ApplySubView(int subView, int param, bool back)
     {
-        if (back && Stage.InBooth && !IsBoothView((GarageView)subView) && !stageTransitionActive && Manager != null)
-        {
-            stageTransitionActive = true;
-            Manager.StartRoutine(TransitionOutOfPaintBooth());
-            return;
-        }
-        SyncStackFromNavigator();
-        RefreshView(immediateCamera: stageTransitionActive);
+        if (back && !stageTransitionActive && CrossesTo((GarageView)subView))
+            CrossTo((GarageView)subView, ShowNavigatorsView, DitheredTransitionDirection.Reverse);
+        else ShowNavigatorsView();
     }
 
     public void Push(GarageView view)
     {
         if (!TakesMoves || !CanOpenView(view) || CommitPendingRimSelection(() => Push(view)) || RefusesForRims(view)) return;
-        if (Stage.InBooth || !IsBoothView(view) || MenuAreaManager.Instance == null || Manager == null)
-        {
-            PushImmediate(view);
-            return;
-        }
-        Stage.CaptureBoothAngles(view);
-        stageTransitionActive = true;
-        Manager.StartRoutine(TransitionIntoPaintBooth(view));
+        if (CrossesTo(view)) CrossTo(view, () => PushImmediate(view), DitheredTransitionDirection.Forward);
+        else PushImmediate(view);
     }
 
     public void PushUnlessHeld(GarageView view)
@@ -92,6 +81,12 @@ public sealed partial class GarageScreenView
         if (backPlaque == null || carListBackPosition is not { } docked) return;
         Vector2 home = backPlaqueHome ??= backPlaque.Position;
         backPlaque.Position = carList ? docked : Current == GarageView.WheelsMenu ? home.WithY(docked.Y) : home;
+    }
+
+    void ShowNavigatorsView()
+    {
+        SyncStackFromNavigator();
+        RefreshView(immediateCamera: stageTransitionActive);
     }
 
     void PushImmediate(GarageView view)

@@ -17,10 +17,15 @@ public sealed partial class GarageScreenView
         if (IsStaying && !stageTransitionActive) Stage.AreaCamera.OrNull()?.HiddenPart = StageCover.Largest;
     }
 
-    IEnumerator TransitionIntoPaintBooth(GarageView destination) =>
-        ChangeStage(() => EnterPaintBoothUnderCover(destination), DitheredTransitionDirection.Forward);
+    /// <summary>Whether a view stands on the other stage, so that a wipe has to hide the way there.</summary>
+    bool CrossesTo(GarageView view) => Stage.InBooth != IsBoothView(view) && MenuAreaManager.Instance != null && Manager != null;
 
-    IEnumerator TransitionOutOfPaintBooth() => ChangeStage(LeavePaintBoothUnderCover, DitheredTransitionDirection.Reverse);
+    void CrossTo(GarageView view, Action underCover, DitheredTransitionDirection direction)
+    {
+        if (IsBoothView(view)) Stage.CaptureBoothAngles(view);
+        stageTransitionActive = true;
+        Manager.StartRoutine(ChangeStage(underCover, direction));
+    }
 
     IEnumerator ChangeStage(Action underCover, DitheredTransitionDirection direction)
     {
@@ -32,17 +37,6 @@ public sealed partial class GarageScreenView
         {
             stageTransitionActive = false;
         }
-    }
-
-    void EnterPaintBoothUnderCover(GarageView destination)
-    {
-        if (!Stage.InBooth) PushImmediate(destination);
-    }
-
-    void LeavePaintBoothUnderCover()
-    {
-        SyncStackFromNavigator();
-        RefreshView(immediateCamera: true);
     }
 
     /// <summary>Nothing reacts while it runs. The work under its cover is dropped if the screen has begun to leave.</summary>

@@ -94,6 +94,17 @@ public sealed class GaragePanelTests() : GarageTest("--save mid --open-held")
     }
 
     [Fact]
+    public void The_way_from_the_booth_to_the_underglow_and_back_is_hidden()
+    {
+        Open("CUSTOMIZE", "PAINT", "customButton");
+        Player.TapNow("UNDERGLOW").WaitUntil(() => !Garage.Stage.InBooth, "the bay");
+        Assert.True(Player.Navigator.Host.HidesAll);
+        Player.Settle().Press(Key.Escape).WaitUntil(() => Garage.Stage.InBooth, "the booth");
+        Assert.True(Player.Navigator.Host.HidesAll);
+        Assert.Equal(GarageView.CustomMenu, Player.Settle().View<GarageScreenView>().Current);
+    }
+
+    [Fact]
     public void A_hanger_is_placed_coloured_and_taken_off()
     {
         const HangerMountPosition Rear = HangerMountPosition.Rear;
