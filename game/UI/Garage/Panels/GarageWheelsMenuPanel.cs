@@ -1,3 +1,4 @@
+using Vantor.UI.Animation;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Garage;
@@ -10,7 +11,8 @@ public readonly record struct RimDetail(
 public sealed class GarageWheelsMenuPanel : GaragePanel
 {
     [Authored] Button stanceButton, fitButton, finishRow, tiresRow;
-    [Authored] Node detailRoot, rowsRoot, fitCheck;
+    [Authored] ShownFade detailRoot;
+    [Authored] Node rowsRoot, fitCheck;
     [Authored] Image detailArt, detailBrandLogo, finishSwatch, tyreArt;
     [Authored] Text detailName, detailStatus, fitLabel, finishValue, tyreValue;
 
@@ -19,7 +21,7 @@ public sealed class GarageWheelsMenuPanel : GaragePanel
     [Authored] float heightWithRows = 680f, heightWithoutRows = 390f;
 
     public UiRect FitTile => fitButton.Node.Rect();
-    public bool DetailShown => detailRoot.Active;
+    public bool DetailShown => detailRoot is { Node.Active: true, IsLeaving: false };
 
     public void ShowDetail(in RimDetail detail)
     {
@@ -33,10 +35,10 @@ public sealed class GarageWheelsMenuPanel : GaragePanel
         (rowsRoot.Active, detailDock.Height) = (detail.ShowRows, detail.ShowRows ? heightWithRows : heightWithoutRows);
         (finishSwatch.Color, finishValue.Value, tyreValue.Value) = (detail.FinishColor, detail.FinishName, detail.TyreName);
         tyreArt.ShowSprite(detail.Tyre);
-        detailRoot.Active = true;
+        SetShown(detailRoot, true);
     }
 
-    public void HideDetail() => detailRoot.Active = false;
+    public void HideDetail() => SetShown(detailRoot, false);
 
     protected override void OnBind()
     {

@@ -1,3 +1,4 @@
+using Vantor.UI.Animation;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Garage;
@@ -10,7 +11,8 @@ public readonly record struct ExhaustDetail(
 public sealed class GarageExhaustMenuPanel : GaragePanel
 {
     [Authored] Button fitButton, soundRow, finishRow;
-    [Authored] Node detailRoot, rowsRoot, fitCheck, statusTag, tabRow;
+    [Authored] ShownFade detailRoot, tabRow;
+    [Authored] Node rowsRoot, fitCheck, statusTag;
     [Authored] Image detailArt, finishSample;
     [Authored] Text detailName, detailStatus, fitLabel, soundValue, finishValue;
     [Authored] Graphic[] soundBars = [];
@@ -28,7 +30,7 @@ public sealed class GarageExhaustMenuPanel : GaragePanel
 
     int openTab;
 
-    public bool DetailShown => detailRoot.Active;
+    public bool DetailShown => detailRoot is { Node.Active: true, IsLeaving: false };
 
     /// <summary>What the grid must leave free at its top for the tabs.</summary>
     public float TabBand => tabs.Length > 0 ? tabBand : 0f;
@@ -48,15 +50,15 @@ public sealed class GarageExhaustMenuPanel : GaragePanel
         for (int i = 0; i < soundBars.Length; i++) soundBars[i].Tint = i < detail.Loudness ? barLitColor : barDimColor;
         (soundValue.Value, finishValue.Value) = (detail.SoundName, detail.FinishName);
         finishSample.Sprite = finishSamples[detail.FinishIndex];
-        (detailRoot.Active, tabRow.Active) = (true, false);
+        ShowCard(true);
     }
 
-    public void HideDetail() => (detailRoot.Active, tabRow.Active) = (false, true);
+    public void HideDetail() => ShowCard(false);
 
     // The grid's height follows its rows, and the tabs ride on its top.
     public override void Tick(float deltaTime)
     {
-        if (partGrid?.Node.Rect() is { } grid) tabRow.Rect().Position = grid.Position + Vector2.UnitY * grid.Height;
+        if (partGrid?.Node.Rect() is { } grid) tabRow.Node.Rect().Position = grid.Position + Vector2.UnitY * grid.Height;
     }
 
     protected override void OnBind()
@@ -75,6 +77,12 @@ public sealed class GarageExhaustMenuPanel : GaragePanel
 
     // The grid is listed before this panel has come in again, so the tab is put back on the way out.
     protected override void OnExit() => openTab = 0;
+
+    void ShowCard(bool shown)
+    {
+        SetShown(detailRoot, shown);
+        SetShown(tabRow, !shown);
+    }
 
     void OpenTab(int index)
     {
