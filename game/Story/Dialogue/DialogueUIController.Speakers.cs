@@ -54,7 +54,8 @@ public sealed partial class DialogueUIController
             if (line.Alone) SendOffAll();
             return;
         }
-        if (SlotOn(activeSide).Shown is { } before && before != speaker) GiveWay(activeSide == DialogueSide.Right ? 1 : 0);
+        // Whoever stood behind a narrator's picture is gone when it opens.
+        if (SlotOn(activeSide).Shown is { } before && before != speaker && !told.IsShown) GiveWay(activeSide == DialogueSide.Right ? 1 : 0);
         BodySlot slot = SlotOn(activeSide), other = SlotOn(activeSide == DialogueSide.Right ? DialogueSide.Left : DialogueSide.Right);
         slot.Show(speaker, line.Mood, missingArtwork, line.PortraitFx == DialoguePortraitFx.Silhouette);
         if (other.Shown == speaker) other.Leaving = true;
