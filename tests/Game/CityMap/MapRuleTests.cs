@@ -120,6 +120,21 @@ public sealed class MapRuleTests : SceneTest
         Assert.All(places[5..], place => Assert.InRange(Vector2.Distance(place, places[5]), 0f, 1f));
     }
 
+    [Fact]
+    public void APinGlidesBetweenTheMapAndTheEdge()
+    {
+        PinPlace pin = new(new Node("pin").Rect(), new Node("tip").Rect()) { Shown = true };
+        float before = 500f;
+        foreach (float place in new[] { 500f, 420f, 500f })
+        {
+            (pin.OnEdge, pin.Position) = (place < 500f, new Vector2(0f, place));
+            pin.Settle(1f / 60f);
+            Assert.InRange(MathF.Abs(pin.Rect.LocalPosition.Y - before), 0f, 20f);
+            while (pin.Settle(1f / 60f)) { }
+            Assert.Equal(before = place, pin.Rect.LocalPosition.Y, 0.6f);
+        }
+    }
+
     static int LightAt(VuviriCityLightMask mask, int x, int z)
     {
         mask.Apply();

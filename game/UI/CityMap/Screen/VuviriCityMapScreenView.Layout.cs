@@ -69,10 +69,10 @@ public sealed partial class VuviriCityMapScreenView
         float halfHeight = place.Rect.Height / 2f, zoom = PinZoomScale;
         place.OnEdge = !pinEdgeRect.Contains(place.Anchor + Vector2.Up * (PinLift + halfHeight));
 
-        // On a flight those on the edge would all rush across the picture.
+        // On a flight those on the edge would all rush across the picture. A hand that drags the map is no flight.
         bool open = pin == openPin, side = pin >= MapPins.FirstSidePin;
         labels[pin].Group.Alpha = openPin < 0 || open ? 1f : 1f - CardBlend * (presenter.PinCoversGate(pin) ? 1f : 0.5f);
-        if (place.OnEdge) labels[pin].Group.Alpha *= presenter.IsRevealing ? 0f : Maths.InverseLerp(0.3f, 0.1f, presenter.CameraRig.Flight);
+        if (place.OnEdge) labels[pin].Group.Alpha *= presenter.IsRevealing ? 0f : Maths.InverseLerp(0.5f, 0.3f, presenter.CameraRig.Flight);
         if (labels[pin].Group.Alpha <= 0f || (place.OnEdge && !presenter.PinOnFocusedTrack(pin))) return false;
 
         float scale = (place.OnEdge ? edgeScale : zoom) * (side ? SidePinScale : pin == nextPin ? NextPinScale : 1f);
