@@ -83,8 +83,13 @@ public sealed partial class SupabaseBootstrap
         Preferences.Save();
     }
 
-    BoardPage? BuildBoardPage(List<LeaderboardRow>? rows) =>
-        rows == null ? null : new(rows, row => !row.is_me && IsBlocked(row.profile_id));
+    BoardPage? BuildBoardPage(List<LeaderboardRow>? rows)
+    {
+        if (rows == null) return null;
+        // The player's own level and badge are those of this moment.
+        foreach (LeaderboardRow row in rows.Where(row => row.is_me)) (row.level, row.badge) = (StoryEconomy.Level, ProfileBadges.Worn);
+        return new(rows, row => !row.is_me && IsBlocked(row.profile_id));
+    }
 
     string BoardCacheKey(string kind, GetLeaderboardsRequest board) => BoardCachePrefix
         + Digest.Sha1Hex($"{CountryCode}|{RegionCode}|{kind}|{board.p_track_id}|{board.p_car_id ?? "*"}|{board.p_limit}|{board.p_scope}");

@@ -19,19 +19,25 @@ public sealed partial class SupabaseBootstrap
             onComplete?.Invoke(null);
             return;
         }
+        void Answer(ProfileCard? card)
+        {
+            if (card is { has_card: true } && profileId == OnlineOwnerId) BringUpToDate(card);
+            onComplete?.Invoke(card);
+        }
+
         string key = "card." + profileId;
         var cached = OnlineCache.Read<ProfileCard>(key, out long age);
         bool fresh = cached != null && age < ProfileCardFreshSeconds && !forceRefresh;
         if (fresh || !OnlineStatus.MayRead(OnlineFeature.Profile) || !SessionEstablished)
         {
-            onComplete?.Invoke(cached);
+            Answer(cached);
             return;
         }
         Call("get_profile_card", driver, response =>
         {
             var card = ReplyOf<ProfileCard>(response, Profile, "get_profile_card");
             OnlineCache.Write(key, card);
-            onComplete?.Invoke(card ?? cached);
+            Answer(card ?? cached);
         }, Profile);
     }
 
@@ -49,6 +55,13 @@ public sealed partial class SupabaseBootstrap
         p_career_stars = Math.Clamp(CareerStars.Total, 0, 999),
         p_since_unix = LocalPlayerProfile.Profile.startedUnixSeconds,
     };
+
+    /// <summary>The server hears of the player's own progress only now and then.</summary>
+    static void BringUpToDate(ProfileCard own)
+    {
+        PublishProfileCardRequest now = OwnCard();
+        (own.level, own.distance_km, own.career_stars) = (now.p_level, now.p_distance_km, now.p_career_stars);
+    }
 
     IEnumerator SyncProfileCardRoutine()
     {

@@ -21,12 +21,11 @@ public sealed partial class DailyBoardRowView
         public BadgeDefinition? Badge { get; private set; }
         public Color? NameColor { get; private set; }
 
-        /// <summary>A place on a records board. The player's own level and badge are those of this moment.</summary>
+        /// <summary>A place on a records board.</summary>
         /// <param name="boardCarId">For rows that name no car, on a board of one car.</param>
         public static Entry Of(LeaderboardRow row, bool drift, string? boardCarId, Color? nameColor = null) => new Entry().Set(
             row.rank, row.is_me, RecordsRaceContext.FormatBoardName(row), string.IsNullOrEmpty(row.car_id) ? boardCarId : row.car_id,
-            RecordsRaceContext.FormatResult(row, drift), nameColor, row.is_me ? ProfileBadges.Worn : row.badge,
-            row.is_me ? StoryEconomy.Level : row.level, row.car_snapshot);
+            RecordsRaceContext.FormatResult(row, drift), nameColor, row.badge, row.level, row.car_snapshot);
 
         public Entry Set(
             long rank, bool isMe, string name, string? carId, string value, Color? nameColor, int badge, int level, string? snapshotJson)

@@ -125,6 +125,16 @@ public sealed class RecordsScreenTests : OnlineScreenTest
     }
 
     [Fact]
+    public void TheOwnLicenceTellsOfThisMomentThoughTheServerHasYetToHear()
+    {
+        Open("--screen RecordsModeSelection");
+        PublishTime(100f, Board);
+        Player.WaitForText("1:40.000");
+        PlayerStats.Data.distanceMeters = 123_000;
+        Player.Tap("YOU").Tap("PROFILE").WaitForText("RECORDS 1").WaitForText("123.0 KM");
+    }
+
+    [Fact]
     public void ABoardThatCouldNotBeReadIsATapAway()
     {
         Open("--screen Online");
