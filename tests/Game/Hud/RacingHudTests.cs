@@ -83,6 +83,23 @@ public sealed class RacingHudTests : RaceTest
     }
 
     [Fact]
+    public void OnTheLastMetresTheThreatDoesNotBlinkWhileTwoDriveAbreast()
+    {
+        Race(race => race.Opponents = [new RaceOpponent()]);
+        Player.SetFrozen(true);
+        CarController_V2 ann = AddRival("Ann", -0.2f);
+        GameLoop.AdvanceFor(3f);
+        Move(Run.RemainingDistance - 300f, Player, ann);
+        GameLoop.AdvanceFor(0.5f);
+        for (int turn = 0; turn < 10; turn++)
+        {
+            Move(turn % 2 == 0 ? 0.4f : -0.4f, ann);
+            Color gap = Hud.Node.FindDescendant("gapLabel").Get<Text>().Tint;
+            Assert.True(gap.R > gap.G, $"{gap} is no warning");
+        }
+    }
+
+    [Fact]
     public void ARivalsNameStaysOverHisCarWhileAnotherBesideHimTakesTurnsInBeingNearer()
     {
         Race(race => race.Opponents = [new RaceOpponent()]);

@@ -40,7 +40,8 @@ public sealed partial class RaceFeedbackHudView
         {
             pursuit.SetGap(name.OrIfEmpty("RIVAL"), metres, seconds, closing, ahead, car);
             pursuit.GivesWay |= IsSettingOff(run);
-            bool threatens = !ahead && seconds < ThreatSeconds && run.RemainingDistance < ThreatMetres && FinishLineTrigger.IsRunUnderWay;
+            bool threatens = standing.Leads && seconds < ThreatSeconds
+                && run.RemainingDistance < ThreatMetres && FinishLineTrigger.IsRunUnderWay;
             standing.SetGap(seconds, hidden: pursuit.Floating || IsSettingOff(run), threatens);
             if (threatens) ShowThreat(1f - seconds / ThreatSeconds);
         }

@@ -15,6 +15,9 @@ public sealed class StandingReadout : Component
     float newFor, popAge = PopSeconds;
     FeedbackTone popTone;
 
+    /// <summary>By the place that is shown, which does not change with every metre of a duel side by side.</summary>
+    public bool Leads => shownPlace == 1;
+
     /// <param name="settingOff">The place on the grid stands for now.</param>
     /// <returns>The places that the player has just won; fewer than 0 when he was passed.</returns>
     public int SetPlace(int place, int fieldSize, bool settingOff = false)
@@ -41,9 +44,8 @@ public sealed class StandingReadout : Component
     {
         gapLabel.Node.Active = !hidden;
         if (hidden) return;
-        bool leads = shownPlace == 1;
-        HudText.ShowFixed(gapLabel, leads ? "LEAD " : "GAP ", MathF.Min(seconds, MostSeconds), decimals: 1, "s");
-        gapLabel.Tint = threatened ? FeedbackPalette.Pulsed(FeedbackTone.Danger, 1f) : FeedbackPalette.Of(leads ? FeedbackTone.Good : FeedbackTone.Caution);
+        HudText.ShowFixed(gapLabel, Leads ? "LEAD " : "GAP ", MathF.Min(seconds, MostSeconds), decimals: 1, "s");
+        gapLabel.Tint = threatened ? FeedbackPalette.Pulsed(FeedbackTone.Danger, 1f) : FeedbackPalette.Of(Leads ? FeedbackTone.Good : FeedbackTone.Caution);
     }
 
     /// <summary>Against a ghost no place is at stake, only time.</summary>
