@@ -18,10 +18,11 @@ public sealed class WallFlyouts : Component
     {
         Rect area = Layer.Local;
         Vector2 start = DamageFlyouts.ProjectToLayer(Layer, worldPoint) ?? area.Center - new Vector2(0f, StartBelowMiddle * area.Height);
-        starts[next] = new Vector2(
-            Maths.Clamp(start.X, area.XMin + margin, area.XMax - margin),
-            Maths.Clamp(start.Y, area.YMin + margin, area.YMax - margin - rise));
         (left[next], labels[next].Value, labels[next].Tint) = (seconds, text, DriftBattleHud.PenaltyColor);
+        float reach = pop / 2f * labels[next].PreferredWidth;
+        starts[next] = new Vector2(
+            Maths.Clamp(start.X, area.XMin + reach, area.XMax - reach),
+            Maths.Clamp(start.Y, area.YMin + margin, area.YMax - margin - rise));
         (labels[next].Node.Active, labels[next].Node.SiblingIndex) = (true, Node.ChildCount - 1);
         Pose(next);
         next = (next + 1) % labels.Length;
