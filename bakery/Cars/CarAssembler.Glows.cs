@@ -45,6 +45,6 @@ public sealed partial class CarAssembler
            let island = profile.FindIsland(view.IslandId)
            let shape = island.glowShapes[view.ShapeIndex]
            where shape.signal == signal && Math.Abs(view.Node.Position.X) > .1f
-           select new Bounds(view.Node.Position, new Vector3(shape.size * island.projectionSize, 0)),
+           select new Bounds(view.Node.Position, new Vector3(InsideLens(shape).Size * island.projectionSize, 0)),
     ];
 }

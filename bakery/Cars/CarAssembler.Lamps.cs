@@ -50,8 +50,9 @@ public sealed partial class CarAssembler
         node.Add<CarLightPart>().Configure(island.id, renderer, null);
         foreach (var (index, shape) in island.glowShapes.Index())
         {
-            var place = OnLens(lenses, shape.center);
-            var size = shape.size * island.projectionSize;
+            var lit = InsideLens(shape);
+            var place = OnLens(lenses, lit.Center);
+            var size = lit.Size * island.projectionSize;
             foreach (float side in (float[])[-1, 1])
             {
                 var glow = new Node("Glow", node) { LocalPosition = place.WithX(Math.Abs(place.X) * side) };
@@ -59,6 +60,9 @@ public sealed partial class CarAssembler
             }
         }
     }
+
+    /// <summary>What of a shape lies on its lens: one that runs across the car is drawn past the middle, and each side lights its own half.</summary>
+    static Rect InsideLens(CarLightGlowShape shape) => Rect.FromCenter(shape.center, shape.size).Intersection(new Rect(0, 0, 1, 1));
 
     LampBaker BakerFor(CarStatement lamp)
     {
