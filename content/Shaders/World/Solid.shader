@@ -6,6 +6,7 @@ keywords WEATHERED
 color _BaseColor 1 1 1 1
 float _UnlitBlend 0
 float _UnlitAtNight 0       # the same, but only as far as night has come: reflectors, and lamps that are off by day
+float _LitWithLamps 0       # the same, while the street lamps burn
 float _Underside .74        # the tone of faces that look down
 float _Gleam 0              # bare metal mirrors the low sky, so a rail stays bright in the shade
 float _Folds 0              # a guard rail's folded steel, drawn where its back is one flat face
@@ -59,6 +60,9 @@ void main()
     colour = mix(colour * (1. - .1 * cut(stains.g, .55)), _MossColor.rgb, .85 * cut(stains.r * .8 + stains.a * .2, .85 - _Moss));
 #endif
     float unlit = max(_UnlitBlend, _UnlitAtNight * _VantorMood.z);
+#ifdef VANTOR_STREET_LAMPS
+    unlit = max(unlit, _LitWithLamps);
+#endif
     colour = litShape(colour, normal);
     colour = mix(colour, max(colour, _VantorSky[3].rgb), _Gleam * (.4 + .6 * cut(normal.y, .15)) * (1. - vTunnel));
     outColor = vec4(throughAir(mix(colour, vColour, unlit), vAir), 1.);
