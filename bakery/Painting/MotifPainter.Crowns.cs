@@ -13,7 +13,7 @@ public sealed partial class MotifPainter
             // Each begins at the other side than the one below it, and reaches more or less far across.
             float side = scar % 2 == 0 ? girth : -girth, width = side * (0.7f + Maths.Repeat(scar * 0.618f, 1f));
             var edge = Vector2.Lerp(At(frame, 0f, 0f), fork, (scar + 0.5f) / motif.scars) + Vector2.Right * side;
-            canvas.Limb(edge, edge - Vector2.Right * width, girth * 0.6f, girth * 0.1f, new Dab(0f, Shaded, 1f));
+            canvas.Limb(edge, edge - Vector2.Right * width, girth * 0.42f, girth * 0.1f, new Dab(0f, Shaded, 1f));
         }
 
         // Places in the crown, from -1 to 1: a dome, flatter below than above.
