@@ -38,6 +38,13 @@ public sealed partial class Body
         WriteNode(position, rotation);
     }
 
+    /// <summary>Is shown where it is, but already on its way. Otherwise whatever has been moved by hand until now would halt for a frame.</summary>
+    public void GoOn()
+    {
+        Vector3 place = Position, step = Velocity * Time.Step;
+        (lastPosition, position) = (place - step * Time.StepShare, place + step * (1f - Time.StepShare));
+    }
+
     internal void EndStepAt(Vector3 newPosition, Quaternion newRotation) => (position, rotation) = (newPosition, newRotation);
 
     /// <summary>Puts the node at a share of the way from the step before to the latest.</summary>

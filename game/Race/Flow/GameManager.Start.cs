@@ -128,7 +128,8 @@ public sealed partial class GameManager
     /// <summary>Whoever has been seen waiting through a talk gathers speed first.</summary>
     IEnumerator RollOff(RaceConfig config)
     {
-        float distance = PlayerCar.RoadDistance;
+        // The car's own distance is that of its middle, a hand ahead of the root that is placed.
+        Track.GetNearestSplinePointNear(PlayerCar.Node.Position, PlayerCar.RoadDistance, out _, out _, out _, out float distance);
         for (float speed = 0f; speed < ChaseRollingStartSpeed; speed += RollOffAcceleration * Time.Frame)
         {
             distance = Track.AdvanceRaceDistance(distance, speed * Time.Frame);

@@ -79,6 +79,7 @@ public sealed partial class CarController_V2
         uint revision = TeleportRevision;
         TeleportToDistance(distance, speedMs, lateral);
         TeleportRevision = revision;
+        Rigidbody?.GoOn();
     }
 
     public void PlaceOnRoadSurface(Vector3 surfacePoint, Quaternion rotation, Vector3 velocity) =>

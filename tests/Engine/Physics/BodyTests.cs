@@ -44,6 +44,21 @@ public class BodyTests : SceneTest
     }
 
     [Fact]
+    public void ABodyThatGoesOnFromWhereItWasMovedByHandDoesNotHalt()
+    {
+        body.Interpolate = true;
+        GameLoop.Advance(0.013f);
+        body.SetPose(new(0f, 0f, 5f), Quaternion.Identity);
+        body.Velocity = new(0f, 0f, 10f);
+        body.GoOn();
+        for (float place = 5f; place < 6f; place += 0.1f)
+        {
+            Assert.Equal(place, body.Node.Position.Z, 1e-3f);
+            GameLoop.Advance(0.01f);
+        }
+    }
+
+    [Fact]
     public void AngularAccelerationIgnoresInertiaAndStopsAtTheLimit()
     {
         body.Node.Add(new BoxCollider { Size = new(2f, 1f, 4f), Center = new(0f, 1f, 1f) });
