@@ -29,6 +29,9 @@ public sealed class DialoguePlayer : Component
     /// <summary>Where the present speaker stands in front of the picture; <see cref="DialogueSide.Auto"/> if nobody does.</summary>
     public static DialogueSide SpeakerSide => Overlay is { IsPlaying: true } overlay ? overlay.ActiveSide : DialogueSide.Auto;
 
+    /// <summary>How much there is to see of the conversation, also while it closes.</summary>
+    public static float Opacity => Overlay is { } overlay ? overlay.Opacity : 0f;
+
     internal static DialogueUIController? Overlay => instance.OrNull()?.ui.OrNull();
 
     public static bool Play(string dialogueId, Action? onComplete = null)

@@ -28,6 +28,8 @@ public sealed partial class DialogueUIController : Component
 
     public bool IsPlaying => phase != Phase.Idle && !completionDelivered;
 
+    public float Opacity => canvasGroup.Alpha;
+
     static bool ReducedMotion => CornerNoteSettings.ReducedMotion;
 
     /// <summary>Nobody begins to speak behind a wipe or in the dark.</summary>

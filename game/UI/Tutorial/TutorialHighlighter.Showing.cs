@@ -1,5 +1,6 @@
 using Vantor.Audio;
 using Vantor.Story;
+using Vantor.Story.Dialogue;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 using Vantor.Vehicle;
@@ -60,7 +61,9 @@ public sealed partial class TutorialHighlighter
 
     void Draw()
     {
-        (view.FadeGroup.Alpha, view.FadeGroup.BlocksRaycasts) = (SmoothStep(fade), Wanted);
+        // A spotlight that follows a talk comes as the talk goes, and not over its last line.
+        float room = fadePhase == FadePhase.None ? 1f - DialoguePlayer.Opacity : 1f;
+        (view.FadeGroup.Alpha, view.FadeGroup.BlocksRaycasts) = (SmoothStep(fade) * room, Wanted);
         if (!Wanted)
         {
             // The shade goes as it last was, with its holes.

@@ -1,6 +1,7 @@
 using Vantor.App;
 using Vantor.Audio;
 using Vantor.Story;
+using Vantor.Story.Dialogue;
 using Vantor.UI.Rewards;
 using Vantor.UI.Tutorial;
 using Vantor.Vehicle;
@@ -62,6 +63,19 @@ public sealed class OverlayTests : SceneTest
         Assert.False(player.Sees("Read me."));
 
         player.Press(Key.Enter).WaitForText("Read me.");
+    }
+
+    [Fact]
+    public void A_spotlight_after_a_talk_does_not_lie_over_its_last_line()
+    {
+        Button button = NewButton(default);
+        var talk = new DialogueDefinition { lines = [new() { text = "Press that." }] };
+        DialoguePlayer.Play(talk, () => TutorialHighlighter.Show(button.Node.Rect(), "HERE"));
+        Conversation.HearOut();
+        OpacityGroup spotlight = Scenes.Find<TutorialHighlightOverlayView>().FadeGroup;
+        Assert.InRange(spotlight.Alpha, 0f, 0.1f);
+        player.Wait(0.5f);
+        Assert.Equal(1f, spotlight.Alpha);
     }
 
     [Fact]
