@@ -74,8 +74,8 @@ public sealed partial class GhostCar
         if (LoadForRace()) BuildGhostObject(player);
     }
 
-    // The old ghost fades first, and the frame of the finish has enough to do.
-    void OnNewGhostSaved() => newBestWaiting = true;
+    // The old ghost fades first, and the frame of the finish has enough to do. One that was armed stays, and need not be built again.
+    void OnNewGhostSaved() => newBestWaiting = armed?.TrackKey != trackKey;
 
     void OnStateChanged(GameState state)
     {

@@ -164,8 +164,10 @@ public sealed class RecordsScreenTests : OnlineScreenTest
         Open("--screen RecordsModeSelection");
         PublishTime(150f, Board);
         Player.WaitUntil(() => RecordsRaceContext.TargetRow is { is_me: true, time_ms: 150_000 }, "the own row");
-        Player.Tap("raceButton");
+        Player.Tap("raceButton").WaitUntil(() => GameManager.Instance.CurrentState == GameState.Racing, "the race");
+        Node ghost = GhostCar.Instance.StageTransform;
         DriveToTheEnd();
+        Assert.Same(ghost, GhostCar.Instance.StageTransform);    // building a car would hold up the finish
         int best = StageRecordPublish.TimeMs(LocalRecords.BestTime(Board));
         Player.WaitForText("NEW PB").Wait(2f).TapAnywhere().Tap("RETRY");
         Player.WaitUntil(() => GameManager.Instance.CurrentState == GameState.Racing, "the second run");
