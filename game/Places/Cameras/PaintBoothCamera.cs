@@ -3,7 +3,7 @@ namespace Vantor.Places;
 /// <summary>Circles the car in the paint booth, glides in on a picked spot, and can take over from the garage's camera.</summary>
 public sealed class PaintBoothCamera : CarOrbitCamera
 {
-    const float GlideEndOffset = 0.01f, GlideEndDistance = 0.02f;
+    const float GlideEndOffset = 0.01f, GlideEndDistance = 0.02f, EaseSeconds = 0.45f;
 
     [Authored] public float orbitDistance = 6.64f, fieldOfView = 82.5f, startingYaw = 50f, startingPitch = 9f;
     [Authored] public float pickerLift = 0.45f, focusSharpness = 5f;
@@ -15,6 +15,9 @@ public sealed class PaintBoothCamera : CarOrbitCamera
     bool _focusGliding;
     (Vector3 Position, Quaternion Rotation) _held;
     (OrbitAngles Angles, Quaternion Frame, float Distance, float FieldOfView)? _wholeCar;
+
+    /// <summary>The shot that the camera is still on its way from.</summary>
+    (Vector3 Position, Quaternion Rotation, float FieldOfView, float Seconds)? _easing;
 
     public PaintBoothCamera() => (orbitHeightOffset, minimumPitch, maximumPitch) = (-0.15f, -8f, 28f);
 
@@ -91,13 +94,16 @@ public sealed class PaintBoothCamera : CarOrbitCamera
     /// <summary>Remembers how the whole car is seen, before a shot of one part of it.</summary>
     public void KeepWholeCar()
     {
-        if (_orbitEnabled) _wholeCar = (_targetAngles, _orbitFrameRotation, _maximumOrbitDistance, _activeFieldOfView);
+        if (!_orbitEnabled) return;
+        _wholeCar = (_targetAngles, _orbitFrameRotation, _maximumOrbitDistance, _activeFieldOfView);
+        EaseFromHere();
     }
 
     public void ReturnToWholeCar()
     {
         if (_wholeCar is not var (seenFrom, frame, away, lens)) return;
         _wholeCar = null;
+        EaseFromHere();
         _angles = seenFrom;
         _targetAngles = seenFrom;
         _orbitFrameRotation = frame;
@@ -110,6 +116,7 @@ public sealed class PaintBoothCamera : CarOrbitCamera
     public void ResetOrbit()
     {
         (_sideLockCenter, _focusGliding, _wholeCar) = (null, false, null);
+        _easing = null;
         _drop = _activeDrop = 0f;
         SetRelativeAngles(startingYaw, startingPitch, Quaternion.Identity);
     }
@@ -142,14 +149,25 @@ public sealed class PaintBoothCamera : CarOrbitCamera
 
     protected override void OnLateFrame()
     {
-        if (_orbitEnabled)
+        if (_orbitEnabled) FollowOrbit();
+        else if (sway.Tick(Time.UnscaledFrame) || _easing != null)
         {
-            FollowOrbit();
-            return;
+            sway.Compose(_held.Position, _held.Rotation, _baseOrbitTarget, out Vector3 position, out Quaternion rotation);
+            Node.SetPose(AboveFloor(position), rotation);
         }
-        if (!sway.Tick(Time.UnscaledFrame)) return;
-        sway.Compose(_held.Position, _held.Rotation, _baseOrbitTarget, out Vector3 position, out Quaternion rotation);
-        Node.SetPose(AboveFloor(position), rotation);
+        Ease();
+    }
+
+    void EaseFromHere() => _easing = (Node.Position, Node.Rotation, Eye?.fieldOfView ?? _activeFieldOfView, 0f);
+
+    void Ease()
+    {
+        if (_easing is not var (position, rotation, lens, seconds)) return;
+        seconds += Time.UnscaledFrame;
+        float share = Easing.InOutSine(Maths.Clamp01(seconds / EaseSeconds));
+        Node.SetPose(Vector3.Lerp(position, Node.Position, share), Turn.Slerp(rotation, Node.Rotation, share));
+        Eye?.fieldOfView = Maths.Lerp(lens, _activeFieldOfView, share);
+        _easing = seconds < EaseSeconds ? (position, rotation, lens, seconds) : null;
     }
 
     void FollowOrbit()

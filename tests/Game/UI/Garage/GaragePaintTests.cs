@@ -136,6 +136,28 @@ public sealed class GaragePaintTests : GarageTest
     }
 
     [Fact]
+    public void From_the_paint_the_camera_glides_to_the_rims_and_back()
+    {
+        Open("CUSTOMIZE", "PAINT", "paintButton").Wait(1f);
+        Player.TapNow("rimsPin");
+        Assert.InRange(LongestStep(), 0.05f, 0.6f);
+        Player.Press(Key.Escape);
+        Assert.InRange(LongestStep(), 0.05f, 0.6f);
+
+        float LongestStep()
+        {
+            float longest = 0f;
+            for (int frame = 0; frame < 60; frame++)
+            {
+                Vector3 before = Garage.Stage.AreaCamera.Node.Position;
+                Player.Frame();
+                longest = MathF.Max(longest, Vector3.Distance(before, Garage.Stage.AreaCamera.Node.Position));
+            }
+            return longest;
+        }
+    }
+
+    [Fact]
     public void From_each_panel_the_pins_of_the_next_can_be_tapped()
     {
         Open("CUSTOMIZE", "PAINT", "paintButton");
