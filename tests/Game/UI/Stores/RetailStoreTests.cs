@@ -55,6 +55,19 @@ public sealed class RetailStoreTests : StoreTest
     }
 
     [Fact]
+    public void On_the_way_back_from_a_rim_no_price_tag_fills_the_picture()
+    {
+        Open(StoreIntent.Rims);
+        Assert.True(ShowsPriceTags());
+        Player.Tap("ShelfCard_1").Wait(1f).Press(Key.Escape).Wait(0.1f);
+        Assert.False(ShowsPriceTags());
+        Player.Wait(1f);
+        Assert.True(ShowsPriceTags());
+
+        static bool ShowsPriceTags() => Hall.Node.FindInChildren<RimPriceTag>(Search.ActiveOnly) != null;
+    }
+
+    [Fact]
     public void A_drag_that_begins_while_the_camera_goes_to_a_rim_does_not_throw_it_there()
     {
         Open(StoreIntent.Rims);

@@ -28,11 +28,11 @@ public sealed partial class RetailStoreArea
         if (!HasFocusedItem) return;
         int left = focusedItemIndex;
         focusedItemIndex = NoItem;
-        SetWheelPriceTagsVisible(true);
         ResetFocusInteraction();
         SelectItem(left);
         if (ShowsRims) StartCameraMove(browse.Pose, immediate: false, transitionDuration);
         else StartCameraMove(HasStoreShelves(ActiveDepartment) ? browse.Pose : DepartmentPose, immediate: false);
+        StartRoutine(ShowPriceTagsFromAfar());
         ItemTapped.Raise(left);
     }
 
@@ -61,6 +61,12 @@ public sealed partial class RetailStoreArea
         if (!HasFocusedItem || cameraMove != null) return;
         StartCameraMove(focusPose, immediate: false, focusOrbitReturnDuration);
         focusOrbitAngles = default;
+    }
+
+    IEnumerator ShowPriceTagsFromAfar()
+    {
+        while (cameraMove != null) yield return null;
+        if (!HasFocusedItem) SetWheelPriceTagsVisible(true);
     }
 
     void ResetFocusInteraction()
