@@ -83,6 +83,20 @@ public sealed class RacingHudTests : RaceTest
     }
 
     [Fact]
+    public void TheDistanceFadesAtTheFinishAsLargeAsItStood()
+    {
+        Race();
+        Player.SetFrozen(true);
+        Move(Run.RemainingDistance - 20f, Player);
+        GameLoop.Advance();
+        Node distance = Hud.Node.FindDescendant("distanceLabel");
+        Vector3 size = distance.LocalScale;
+        Run.FinishEarly(RaceEndCause.FinishLine);
+        GameLoop.Advance();
+        Assert.Equal((true, size), (size.X > 1.2f, distance.LocalScale));
+    }
+
+    [Fact]
     public void OnTheLastMetresTheThreatDoesNotBlinkWhileTwoDriveAbreast()
     {
         Race(race => race.Opponents = [new RaceOpponent()]);

@@ -169,7 +169,7 @@ public sealed partial class RaceFeedbackHudView : Component
         else HudText.ShowInt(distanceLabel, Maths.RoundToInt(metres), " m");
 
         // The last metres count louder.
-        float near = FinishLineTrigger.IsRunUnderWay ? Maths.Clamp01(1f - metres / FinalMetres) : 0f;
+        float near = run.State != FinishLineTrigger.RunState.Idle ? Maths.Clamp01(1f - metres / FinalMetres) : 0f;
         distanceLabel.Tint = Color.Lerp(Color.White, FinalColor, MathF.Min(1f, 4f * near));
         distanceLabel.Node.LocalScale = new Vector3(1f + FinalGrowth * near);
     }
