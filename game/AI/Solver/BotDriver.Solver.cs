@@ -9,6 +9,9 @@ public sealed partial class BotDriver
     const int MaximumRolloutSteps = 96;
     const float ContinuationSeconds = 0.2f, WidestStyleBias = 0.6f, LaneFrequency = 2.6f, EvasionFrequency = 4f;
 
+    /// <summary>Below this speed a driver takes longer to change lanes, or he would swing his nose across the grid at GO. In m/s.</summary>
+    const float BriskLaneSpeed = 15f;
+
     [AllowNull] SlideSolver solver;
 
     public float PredictionClearance => solver?.Clearance ?? 0f;
@@ -100,7 +103,7 @@ public sealed partial class BotDriver
             KeepsLane = IsPassing || traffic.Now.IsSoonBeside || traffic.StepsAside,
             IsShortOfRoom = shortOfRoom,
             ScrapesOnPurpose = Mistakes.Scrapes,
-            LaneFrequency = traffic.Now.Evades ? EvasionFrequency : LaneFrequency,
+            LaneFrequency = traffic.Now.Evades ? EvasionFrequency : LaneFrequency * MathF.Min(speed / BriskLaneSpeed, 1f),
             HandRate = ComputeHandRate(CornerPlanPhase.Hold),
             TransitionHandRate = ComputeHandRate(CornerPlanPhase.Transition),
             Pace = car.ExternalPaceMultiplier,

@@ -35,6 +35,19 @@ public sealed class FieldTests : SceneTest
     }
 
     [Fact]
+    public void AtGoTheRivalBesideThePlayerKeepsHisNoseStraight()
+    {
+        Open("dadoruri-s1", "--rivals 1 --tier 5").Manager.StartAtOnce();
+        Node rival = RaceSession.Instance.Bots[0].Node;
+        Vector3 ahead = rival.Forward;
+        for (int step = 0; step < 75; step++)
+        {
+            GameLoop.Advance();
+            Assert.InRange(rival.Forward.Angle(ahead), 0f, 10f);
+        }
+    }
+
+    [Fact]
     public void HoweverManyRivalsAreAskedForTheWallsHoldEveryCar()
     {
         Open("akebi-s1", "--rivals 40").StartAutopilot(cornerBias: 0f);
