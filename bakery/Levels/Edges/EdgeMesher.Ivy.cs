@@ -5,6 +5,8 @@ public sealed partial class EdgeMesher
 {
     const float CrownNormalWall = 0.6f, CrownNormalSkyBase = 0.5f, CrownNormalSkyTip = 1.2f;
 
+    static Vector2 CrownTiling => SkinLeafTiling;
+
     // How far out towards the free end of the leaves each point lies.
     static readonly float[] CrownClumpTip = [0.05f, 0.2f, 1f, 0.55f, 0.95f, 0.55f, 1f, 0.2f, 0.05f, 0f];
     static readonly float[] LeafTipShare = [0.35f, 0f, 0.5f, 1f, 0.5f];
@@ -122,6 +124,6 @@ public sealed partial class EdgeMesher
     {
         Vector3 normal = (faceNormal * CrownNormalWall + Vector3.Up * Maths.Lerp(CrownNormalSkyBase, CrownNormalSkyTip, tip)).Normalized();
         float across = MathF.Abs(faceNormal.X) > MathF.Abs(faceNormal.Z) ? p.Z : p.X;
-        Vert(p, normal, default, uv3: new(across * SkinLeafTiling.X, p.Y * SkinLeafTiling.Y, 1, 1 + tip));
+        Vert(p, normal, default, uv3: new(across * CrownTiling.X, p.Y * CrownTiling.Y, 1, 1 + tip));
     }
 }

@@ -15,7 +15,7 @@ public sealed partial class CarVisuals
 
     CarLightController? carLightController;
     bool blinkerFlashOn;
-    float brakeLightHeldPressure, brakeLightHeldTime, brakeLightBlend;
+    float brakeLightOffTimer, brakeLightHeldPressure, brakeLightBlend;
     float blinkerActiveTimer, blinkerFlashTimer;
     float[] brakeLightStartingAlphas = [], blinkerOnAlphas = [];
 
@@ -29,9 +29,9 @@ public sealed partial class CarVisuals
     public void UpdateBrakeLights(float dt, float pressure)
     {
         pressure = pressure > LeastBrakePressure ? Math.Min(pressure, 1) : 0;
-        brakeLightHeldTime += dt;
-        if (pressure >= brakeLightHeldPressure || brakeLightHeldTime >= brakeLightHoldDuration)
-            (brakeLightHeldPressure, brakeLightHeldTime) = (pressure, 0);
+        brakeLightOffTimer += dt;
+        if (pressure >= brakeLightHeldPressure || brakeLightOffTimer >= brakeLightHoldDuration)
+            (brakeLightHeldPressure, brakeLightOffTimer) = (pressure, 0);
 
         brakeLightBlend = Maths.MoveTowards(brakeLightBlend, brakeLightHeldPressure, dt / Math.Max(brakeLightFadeDuration, 0.01f));
         LightController?.SetSignal(CarLightSignal.Brake, brakeLightBlend);

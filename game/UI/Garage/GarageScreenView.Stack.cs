@@ -28,15 +28,14 @@ public sealed partial class GarageScreenView
 
     public void ApplySubView(int subView, int param, bool back)
     {
-        if (back && !stageTransitionActive && CrossesTo((GarageView)subView))
-            CrossTo((GarageView)subView, ShowNavigatorsView, DitheredTransitionDirection.Reverse);
+        if (back && !stageTransitionActive && CrossesTo((GarageView)subView)) CrossTo((GarageView)subView, TransitionOutOfPaintBooth());
         else ShowNavigatorsView();
     }
 
     public void Push(GarageView view)
     {
         if (!TakesMoves || !CanOpenView(view) || CommitPendingRimSelection(() => Push(view)) || RefusesForRims(view)) return;
-        if (CrossesTo(view)) CrossTo(view, () => PushImmediate(view), DitheredTransitionDirection.Forward);
+        if (CrossesTo(view)) CrossTo(view, TransitionIntoPaintBooth(view));
         else PushImmediate(view);
     }
 

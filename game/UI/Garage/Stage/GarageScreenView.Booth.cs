@@ -20,12 +20,20 @@ public sealed partial class GarageScreenView
     /// <summary>Whether a view stands on the other stage, so that a wipe has to hide the way there.</summary>
     bool CrossesTo(GarageView view) => Stage.InBooth != IsBoothView(view) && MenuAreaManager.Instance != null && Manager != null;
 
-    void CrossTo(GarageView view, Action underCover, DitheredTransitionDirection direction)
+    void CrossTo(GarageView view, IEnumerator wipe)
     {
         if (IsBoothView(view)) Stage.CaptureBoothAngles(view);
         stageTransitionActive = true;
-        Manager.StartRoutine(ChangeStage(underCover, direction));
+        Manager.StartRoutine(wipe);
     }
+
+    /// <summary>Also on to the underglow, which is worked on in the bay though its button hangs in the booth.</summary>
+    IEnumerator TransitionIntoPaintBooth(GarageView destination) =>
+        ChangeStage(() => EnterPaintBoothUnderCover(destination), DitheredTransitionDirection.Forward);
+
+    IEnumerator TransitionOutOfPaintBooth() => ChangeStage(ShowNavigatorsView, DitheredTransitionDirection.Reverse);
+
+    void EnterPaintBoothUnderCover(GarageView destination) => PushImmediate(destination);
 
     IEnumerator ChangeStage(Action underCover, DitheredTransitionDirection direction)
     {
