@@ -6,7 +6,7 @@ namespace Vantor.Tests;
 /// <summary>The drift scorer, the referee and the zones, on slides that are made up.</summary>
 public sealed class DriftScoringTests : SceneTest
 {
-    const float Tick = 0.02f, JudgedEnd = 900f;
+    const float Tick = 0.02f, JudgedEnd = 905f;
 
     readonly DriftBattleJudge judge = new();
     readonly DriftCompetitionScorer scorer = new Node("Points").Add<DriftCompetitionScorer>();
@@ -93,6 +93,20 @@ public sealed class DriftScoringTests : SceneTest
         points.Freeze(scorer);
         points.AddBonus(300);
         Assert.Equal((0, true), (points.Total, points.Done));
+    }
+
+    [Fact]
+    public void The_rivals_bar_ends_at_his_final_points()
+    {
+        var points = new DriftBattlePoints();
+        points.Configure(JudgedEnd);
+        while (!points.Done)
+        {
+            Drive(Tick, 30f);
+            points.AddBonus(1);
+            points.Tick(scorer, judge, Tick);
+        }
+        Assert.Equal(points.Total, points.PointsAt(1f));
     }
 
     [Theory]

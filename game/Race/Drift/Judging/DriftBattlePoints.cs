@@ -64,6 +64,8 @@ public sealed class DriftBattlePoints
             scorer.BankCurrentDrift();
             scorer.SetRunning(false);
             Sample(scorer, length);
+            // The stretch can end within a step, and what was won there counts too.
+            trace[TraceCount - 1] = Exact;
             Done = true;
         }
         else if (live) TickRun(scorer, judge, dt);
