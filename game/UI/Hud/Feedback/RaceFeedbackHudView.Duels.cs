@@ -42,11 +42,14 @@ public sealed partial class RaceFeedbackHudView
             pursuit.GivesWay |= IsSettingOff(run);
             bool threatens = standing.Leads && seconds < ThreatSeconds
                 && run.RemainingDistance < ThreatMetres && FinishLineTrigger.IsRunUnderWay;
-            standing.SetGap(seconds, hidden: pursuit.Floating || IsSettingOff(run), threatens);
+            standing.SetGap(seconds, hidden: GapIsHidden(run), threatens);
             if (threatens) ShowThreat(1f - seconds / ThreatSeconds);
         }
         if (IsBattle) TickBattleKnockout(session, run);
     }
+
+    // The name over the rival's car tells it too; where that is about to come, the gap need not flash up before it.
+    bool GapIsHidden(FinishLineTrigger run) => IsSettingOff(run) || pursuit.Floating || (pursuit.IsDue && !standing.ShowsGap);
 
     void ShowThreat(float nearness)
     {
@@ -65,7 +68,7 @@ public sealed partial class RaceFeedbackHudView
         {
             pursuit.SetGap(name.OrIfEmpty("RIVAL"), metres, seconds, closing, ahead, car);
             ShowPlace(ahead ? 2 : 1, fieldSize: 2, run);
-            standing.SetGap(seconds, hidden: pursuit.Floating || IsSettingOff(run));
+            standing.SetGap(seconds, hidden: GapIsHidden(run));
         }
         if (race is { IsGettingReady: true })
         {

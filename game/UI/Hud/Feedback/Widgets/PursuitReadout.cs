@@ -29,6 +29,9 @@ public sealed class PursuitReadout : Component
     public bool Dropped { get; private set; }
     public bool Floating { get; private set; }
 
+    /// <summary>It floats in a moment, if the rival stays in sight.</summary>
+    public bool IsDue => aheadTimer > 0f;
+
     /// <summary>While set it fades out: the banner may stand where it floats, or its figures mean nothing yet.</summary>
     public bool GivesWay { get; set; }
 

@@ -18,6 +18,8 @@ public sealed class StandingReadout : Component
     /// <summary>By the place that is shown, which does not change with every metre of a duel side by side.</summary>
     public bool Leads => shownPlace == 1;
 
+    public bool ShowsGap => gapLabel.Node.Active;
+
     /// <param name="settingOff">The place on the grid stands for now.</param>
     /// <returns>The places that the player has just won; fewer than 0 when he was passed.</returns>
     public int SetPlace(int place, int fieldSize, bool settingOff = false)
