@@ -6,7 +6,7 @@ public enum ScrollMovement { Elastic, Clamped, Free }
 public class ScrollView : Component, IDragHandler, IWheelHandler
 {
     const float RubberStiffness = 0.55f;
-    const float VelocityFollowRate = 10f;
+    const float VelocityFollowRate = 40f, WheelRate = 20f;
     const float RestSpeed = 1f, FlyingSpeed = 200f;
 
     [Authored(Optional = true)] UiRect? viewport, content;
@@ -18,8 +18,9 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
     [Authored] float deceleration = 0.135f;
     [Authored] float wheelSensitivity = 220f;
 
-    Vector2 pointerStart, contentStart, lastPosition, announced = new(float.NaN);
+    Vector2 pointerStart, contentStart, lastPosition, wheelWay, announced = new(float.NaN);
     int? dragPointer;
+    bool movedByFinger;    // in this frame
 
     /// <summary>Raised with the normalised position whenever that has changed, at most once a frame.</summary>
     public event Action<Vector2>? Scrolled;
@@ -59,7 +60,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
         {
             Layouts.Flush();
             Rect view = Viewport.Local, bounds = ContentBounds;
-            Content?.Position += (view.Min - value * (bounds.Size - view.Size) - bounds.Min) * Axes;
+            Shift((view.Min - value * (bounds.Size - view.Size) - bounds.Min) * Axes);
             Stop();
         }
     }
@@ -89,7 +90,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
         return Content != null && (step + WayBack(step)).Length() > WorthATurn / 2f;
     }
 
-    public void Stop() => Velocity = Vector2.Zero;
+    public void Stop() => (Velocity, wheelWay, movedByFinger) = (Vector2.Zero, Vector2.Zero, false);
 
     /// <summary>Moves the content at once, as to make up for something that was put in before what is in sight. A drag or a glide goes on from there.</summary>
     public void Shift(Vector2 by)
@@ -110,7 +111,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
 
         // Of what is larger than the viewport, the upper left is seen.
         var step = new Vector2(before.X > 0f ? before.X : Math.Min(after.X, 0f), after.Y < 0f ? after.Y : Math.Max(before.Y, 0f)) * Axes;
-        Content.Position += step + WayBack(step);
+        Shift(step + WayBack(step));
         Stop();
     }
 
@@ -126,7 +127,11 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
         if (Content == null || IsDragging) return;
         dragPointer = pointer.Id;
         pointerStart = Viewport.ScreenToLocal(pointer.Position);
-        contentStart = lastPosition = Content.Position;
+        lastPosition = Content.Position;
+
+        // What is on its way back from an end is caught where it is.
+        var back = WayBack(Vector2.Zero);
+        contentStart = lastPosition + back - Unstretch(back);
     }
 
     public virtual void OnDrag(PointerEvent pointer)
@@ -135,6 +140,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
         var target = contentStart + (Viewport.ScreenToLocal(pointer.Position) - pointerStart) * Axes;
         var back = WayBack(target - Content.Position);
         Content.Position = target + back - (movement == ScrollMovement.Elastic ? Stretch(back) : Vector2.Zero);
+        movedByFinger = true;
     }
 
     public virtual void OnDragEnd(PointerEvent pointer)
@@ -147,9 +153,9 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
         if (Content == null) return;
         var wheel = pointer.Wheel;
         if (horizontal && !vertical && Math.Abs(wheel.Y) > Math.Abs(wheel.X)) wheel.X = -wheel.Y;
-        var step = -wheel * wheelSensitivity * Axes;
-        Shift(step + WayBack(step));
+        var way = wheelWay - wheel * wheelSensitivity * Axes;
         Stop();
+        wheelWay = way + WayBack(way);
     }
 
     protected override void OnDisable()
@@ -163,16 +169,27 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
         if (Content == null) return;
         Layouts.Flush();
         float seconds = Time.UnscaledFrame;
-        if (seconds > 0f && !IsDragging) Glide(Content, seconds);
+        if (seconds > 0f && !IsDragging && !movedByFinger) Glide(Content, seconds);
         else if (seconds > 0f && inertia)
-            Velocity = Vector2.LerpClamped(Velocity, (Content.Position - lastPosition) / seconds, seconds * VelocityFollowRate);
+            Velocity = Smooth.Towards(Velocity, (Content.Position - lastPosition) / seconds, VelocityFollowRate, seconds);
         lastPosition = Content.Position;
+        movedByFinger = false;
+        FollowWheel(seconds);
 
         var position = NormalizedPosition;
         bar?.Show(this);
         if (position == announced) return;
         announced = position;
         Scrolled.Raise(position);
+    }
+
+    // A list that leaps takes its place from whoever reads it.
+    void FollowWheel(float seconds)
+    {
+        if (wheelWay == Vector2.Zero) return;
+        var step = wheelWay.Length() < 1f ? wheelWay : wheelWay * Smooth.Factor(WheelRate, seconds);
+        wheelWay -= step;
+        Shift(step);
     }
 
     void Glide(UiRect content, float seconds)
@@ -209,4 +226,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
     // Content that is pulled past its end follows less and less, and never by more than the viewport's size.
     Vector2 Stretch(Vector2 pull) =>
         pull * RubberStiffness / (Vector2.Abs(pull) * RubberStiffness / Vector2.Max(Viewport.Size, Vector2.One) + Vector2.One);
+
+    Vector2 Unstretch(Vector2 stretched) =>
+        stretched / RubberStiffness / (Vector2.One - Vector2.Min(Vector2.Abs(stretched) / Vector2.Max(Viewport.Size, Vector2.One), new(0.9f)));
 }

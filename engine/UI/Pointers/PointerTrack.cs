@@ -112,7 +112,12 @@ sealed class PointerTrack(int id)
     {
         if (dragged!.Get<IDragHandler>() is { TakesSeveral: false } && Pointers.IsDragged(dragged!)) dragged = null;
         pointer.IsDragging = true;
+
+        // It begins where the threshold lies: a quick finger is far past it by now, and takes along what it drags all that way.
+        var now = pointer.Position;
+        pointer.Position = pointer.PressPosition.MoveTowards(now, pointer.DragThreshold);
         Pointers.Send<IDragHandler>(dragged, pointer, static (handler, e) => handler.OnDragBegin(e));
+        pointer.Position = now;
         if (pressed == dragged) return;
         LetGo();
         clicked = null;

@@ -76,7 +76,42 @@ public sealed class KitTests : CanvasTest
     }
 
     [Theory]
-    [InlineData(ScrollMovement.Elastic, -120)]
+    [InlineData(0f, 0.7f, 1f)]
+    [InlineData(0.12f, 0f, 0.05f)]
+    public void AListFollowsAQuickFingerAndKeepsThePaceAtWhichItWasLetGo(float restSeconds, float slowest, float fastest)
+    {
+        const float Step = 60f;
+        var list = Show(ListOfSlabs).Get<ScrollView>();
+        Vector2 finger = Middle(list.Node) - new Vector2(0f, 200f);
+        Touch(PointerAction.Down, finger);
+        for (int i = 0; i < 5; i++) Touch(PointerAction.Move, finger += new Vector2(0f, Step));
+        Assert.Equal(5 * Step - Pointers.DragThreshold, list.Content.Position.Y, 0.1f);
+        GameLoop.AdvanceFor(restSeconds);
+
+        float before = list.Content.Position.Y, moved = restSeconds > 0f ? 0f : Step;
+        Input.SendPointer(new PointerInput(0, PointerAction.Move, finger += new Vector2(0f, moved)));
+        Touch(PointerAction.Up, finger);
+        if (moved > 0f) Assert.Equal(moved, list.Content.Position.Y - before, 0.1f);
+        before = list.Content.Position.Y;
+        GameLoop.Advance();
+        Assert.InRange(list.Content.Position.Y - before, slowest * Step, fastest * Step);
+    }
+
+    [Fact]
+    public void AListIsCaughtWhereItIsOnItsWayBackFromItsEnd()
+    {
+        var list = Show(ListOfSlabs).Get<ScrollView>();
+        Vector2 middle = Middle(list.Node);
+        Drag(middle, new Vector2(0f, -400f));
+        Touch(PointerAction.Down, middle);
+        float caught = list.Content.Position.Y;
+        Touch(PointerAction.Move, middle - new Vector2(0f, Pointers.DragThreshold));
+        Assert.True(caught < -20f);
+        Assert.Equal(caught, list.Content.Position.Y, 0.1f);
+    }
+
+    [Theory]
+    [InlineData(ScrollMovement.Elastic, -150)]
     [InlineData(ScrollMovement.Clamped, 0)]
     public void AListPulledPastItsTopComesBack(ScrollMovement movement, float stretched)
     {
@@ -94,6 +129,8 @@ public sealed class KitTests : CanvasTest
         var list = Show(ListOfSlabs).Get<ScrollView>();
         Input.SendPointer(new PointerInput(Input.MouseId, PointerAction.Wheel, Middle(list.Node), new Vector2(0, -2)));
         GameLoop.Advance();
+        Assert.InRange(list.Content.Position.Y, 0.1f * list.WheelSensitivity, 0.8f * list.WheelSensitivity);
+        GameLoop.AdvanceFor(0.5f);
         Assert.Equal(2f * list.WheelSensitivity, list.Content.Position.Y, 0.01f);
         Drag(Middle(list.Node.FindDescendant("handle")), new Vector2(0, -900));
         Assert.Equal(0f, list.NormalizedPosition.Y, 0.001f);

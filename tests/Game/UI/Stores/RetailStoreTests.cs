@@ -198,9 +198,10 @@ public sealed class RetailStoreTests : StoreTest
         float left = first.Position.Z;
         Player.Drag("worldCatalogScroll", new Vector2(-300f, 0f));
         Assert.NotEqual(left, first.Position.Z);
-        Player.Wait(1f);
-        Node shown = Hall.Node.Tree().Last(node => node.IsActiveInTree && node.Name.StartsWith("DISPLAY_steering"));
-        Player.TapAt(Hall.AreaCamera.WorldToScreen(shown.Position).XY).Wait(0.6f);
+        Player.Wait(2f);
+        Vector2 shown = Hall.Node.Tree().Where(node => node.IsActiveInTree && node.Name.StartsWith("DISPLAY_steering"))
+            .Select(node => Hall.AreaCamera.WorldToScreen(node.Position).XY).Last(pixel => pixel.X < Screen.Width);
+        Player.TapAt(shown).Wait(0.6f);
         Assert.True(Hall.HasFocusedItem);
         Player.Back();
         Assert.False(Hall.HasFocusedItem);

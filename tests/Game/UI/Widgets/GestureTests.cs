@@ -84,6 +84,7 @@ public sealed class GestureTests : WidgetTest
         Touch(PointerAction.Move, from + new Vector2(0, 20));
         Touch(PointerAction.Move, from + new Vector2(0, 100));
         Wheel(list.Node, -2);
+        GameLoop.AdvanceFor(0.5f);
         float scrolled = list.Content.Position.Y;
         Touch(PointerAction.Move, from + new Vector2(0, 110));
         Assert.Equal(scrolled + 10f, list.Content.Position.Y, 0.5f);
