@@ -11,7 +11,7 @@ public sealed class Turntable(float idleSpin)
     const float SwiftDegrees = 0.5f;    // a frame
 
     float entryT = 1f, shownYaw;
-    bool dragging;
+    bool dragging, turnedByHand;
 
     public float Yaw { get; private set; }
     public float SpinVelocity { get; private set; }
@@ -38,13 +38,15 @@ public sealed class Turntable(float idleSpin)
         float step = -DragYawDegreesPerPixel * pixels.X;
         SpinVelocity = Maths.ClampSigned(step / MathF.Max(Time.UnscaledFrame, 0.0001f), DragSpinVelocityLimit);
         Yaw = Maths.Repeat(Yaw + step, 360f);
+        turnedByHand = true;
     }
 
     public void Tick(float dt)
     {
         entryT = MathF.Min(1f, entryT + dt / EntryGrowDuration);
-        // A hand that has come to rest has no swing left to give.
-        if (dragging) SpinVelocity = Smooth.Towards(SpinVelocity, 0f, HandRestRate, dt);
+        // In the frame in which it lets go the hand has still moved it. One that has come to rest has no swing left to give.
+        if (turnedByHand) turnedByHand = false;
+        else if (dragging) SpinVelocity = Smooth.Towards(SpinVelocity, 0f, HandRestRate, dt);
         else
         {
             SpinVelocity = Smooth.Towards(SpinVelocity, idleSpin, DragReleaseReturnRate, dt);

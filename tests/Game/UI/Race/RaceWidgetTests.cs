@@ -62,8 +62,9 @@ public sealed class RaceWidgetTests : SceneTest
         var turntable = new Turntable(idleSpin: 9f);
         turntable.BeginDrag();
         turntable.Drag(new Vector2(100f, 0f));
-        Assert.Equal((332f, -540f), (turntable.Yaw, turntable.SpinVelocity));
         turntable.EndDrag();
+        turntable.Tick(1f / 60f);
+        Assert.Equal((332f, -540f), (turntable.Yaw, turntable.SpinVelocity));
         turntable.Tick(1f);
         Assert.Equal(9f - 549f * MathF.Exp(-2.8f), turntable.SpinVelocity, 2);
 
@@ -80,6 +81,7 @@ public sealed class RaceWidgetTests : SceneTest
         var turntable = new Turntable(idleSpin: 9f);
         turntable.BeginDrag();
         turntable.Drag(new Vector2(100f, 0f));
+        turntable.Tick(1f / 60f);
         turntable.Tick(0.5f);
         turntable.EndDrag();
         Assert.Equal(0f, turntable.SpinVelocity, tolerance: 9f);
