@@ -86,8 +86,8 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
     public bool HidesMore(Vector2 way)
     {
         const float WorthATurn = 10f;
-        Vector2 step = -way * WorthATurn * Axes;
-        return Content != null && (step + WayBack(step)).Length() > WorthATurn / 2f;
+        Vector2 step = wheelWay - way * WorthATurn * Axes;
+        return Content != null && (step + WayBack(step) - wheelWay).Length() > WorthATurn / 2f;
     }
 
     public void Stop() => (Velocity, wheelWay, movedByFinger) = (Vector2.Zero, Vector2.Zero, false);

@@ -7,7 +7,8 @@ public sealed partial class HorizontalCarousel : IDragHandler, IWheelHandler, IC
 {
     [Authored] float tapMoveTolerance = 36f;    // pixels
 
-    bool dragging;
+    /// <summary>A drag that has never led far may still be a tap. One that was led back is none.</summary>
+    bool dragging, trembling;
 
     UiRect IArrowHandler.CursorRect => cards.Count > 0 ? cards[selectedIndex].VisualRect : Node.Rect();
 
@@ -30,20 +31,19 @@ public sealed partial class HorizontalCarousel : IDragHandler, IWheelHandler, IC
 
     void IDragHandler.OnDragBegin(PointerEvent pointer)
     {
-        if (!transitionActive) (snapRequested, dragging) = (false, true);
+        if (!transitionActive) (snapRequested, dragging, trembling) = (false, true, true);
     }
 
-    void IDragHandler.OnDrag(PointerEvent pointer)
-    {
-    }
+    void IDragHandler.OnDrag(PointerEvent pointer) =>
+        trembling &= Vector2.Distance(pointer.Position, pointer.PressPosition) <= tapMoveTolerance;
 
     void IDragHandler.OnDragEnd(PointerEvent pointer)
     {
         if (transitionActive) return;
-        bool trembled = dragging && !pointer.IsCancelled && Vector2.Distance(pointer.Position, pointer.PressPosition) <= tapMoveTolerance;
+        bool isTap = dragging && trembling && !pointer.IsCancelled;
         dragging = false;
         scrollRect.Stop();
-        if (trembled) TapAfterAll(pointer);
+        if (isTap) TapAfterAll(pointer);
         else Select(NearestIndex(), immediate: false, notify: true);
     }
 

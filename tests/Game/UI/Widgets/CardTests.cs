@@ -35,6 +35,16 @@ public sealed class CardTests : WidgetTest
     }
 
     [Fact]
+    public void WhoeverLeadsARowBackToWhereItWasOpensNothing()
+    {
+        Vector2 finger = Middle(Carousel(5).Cards[0].Node);
+        Touch(PointerAction.Down, finger);
+        foreach (float way in new[] { -40f, -80f, -40f, 0f }) Touch(PointerAction.Move, finger + new Vector2(way, 0f));
+        Touch(PointerAction.Up, finger);
+        Assert.Empty(told);
+    }
+
+    [Fact]
     public void DragAndWheelMoveTheChoiceNoFurtherThanItsLimit()
     {
         var carousel = Carousel(5);
