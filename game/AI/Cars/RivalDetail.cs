@@ -7,7 +7,13 @@ namespace Vantor.AI;
 /// <summary>Shows an opponent's car in a version that its distance deserves, and that a crowded road can afford.</summary>
 public sealed class RivalDetail : Component
 {
-    const float NearMetres = 25f, FarMetres = 80f, UsualFieldOfView = 60f;
+    const float NearMetres = 22f, FarMetres = 80f, UsualFieldOfView = 60f;
+
+    /// <summary>
+    /// For each finer version that it is seen in, a car counts as so many metres nearer. Otherwise it would flicker between two, since frames are
+    /// uneven and the lens is one behind.
+    /// </summary>
+    const float Loyalty = 3f;
 
     /// <summary>Without a graphics card, only so many of a field are seen in more than their coarsest version; on a weak device none.</summary>
     const int SoftwareCloseUps = 2, SmallestSparseField = 2;
@@ -32,7 +38,7 @@ public sealed class RivalDetail : Component
     {
         if (detail == null || Camera.Main is not { } camera) return;
         Vector3 eye = camera.Node.Position;
-        float distance = Vector3.Distance(eye, Node.Position) * Nearing(camera);
+        float distance = Away(detail, eye) * Nearing(camera);
         IReadOnlyList<BotDriver> field = RaceSession.Instance?.Bots ?? [];
         bool isSparse = GraphicsProfileController.Current.World.IsSparse;
         bool isStaged = GameManager.Instance is { CurrentState: GameState.Finished };
@@ -56,7 +62,10 @@ public sealed class RivalDetail : Component
     {
         int count = 0;
         for (int i = 0; i < field.Count; i++)
-            if (field[i].IsRunning && Vector3.Distance(eye, field[i].Node.Position) < distance) count++;
+            if (field[i].IsRunning && field[i].Node.Get<CarDetail>() is { } other && Away(other, eye) < distance) count++;
         return count;
     }
+
+    static float Away(CarDetail car, Vector3 eye) =>
+        Vector3.Distance(eye, car.Node.Position) - Loyalty * (CarDetailLevel.Far - car.Level);
 }
