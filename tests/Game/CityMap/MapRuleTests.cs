@@ -135,6 +135,23 @@ public sealed class MapRuleTests : SceneTest
         }
     }
 
+    [Fact]
+    public void APinNeitherLeapsInSizeNorVanishesInOneFrame()
+    {
+        PinPlace pin = new(new Node("pin").Rect(), new Node("tip").Rect()) { Shown = true };
+        pin.Settle(0f);
+        (pin.OnEdge, pin.Scale) = (true, 0.65f);
+        pin.Settle(1f / 60f);
+        Assert.InRange(pin.Rect.Node.LocalScale.X, 0.9f, 0.99f);
+        while (pin.Settle(1f / 60f)) { }
+        Assert.Equal(0.65f, pin.Rect.Node.LocalScale.X, 0.01f);
+
+        pin.Shown = false;
+        Assert.True(pin.Settle(1f / 60f) && pin.Rect.Node.Active);
+        while (pin.Settle(1f / 60f)) { }
+        Assert.False(pin.Rect.Node.Active);
+    }
+
     static int LightAt(VuviriCityLightMask mask, int x, int z)
     {
         mask.Apply();

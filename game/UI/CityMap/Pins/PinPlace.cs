@@ -3,9 +3,9 @@ namespace Vantor.UI.CityMap;
 /// <summary>Where one pin stands on the screen, in the units of the pins' layer.</summary>
 public sealed class PinPlace(UiRect rect, UiRect pointer)
 {
-    const float PinPointerReach = 89f, EdgePointerReach = 87f, PinSettleSeconds = 0.08f;
+    const float PinPointerReach = 89f, EdgePointerReach = 87f, PinSettleSeconds = 0.08f, FadeSeconds = 0.15f;
 
-    public bool Shown, OnEdge;
+    public bool Shown, OnEdge, Chosen;
 
     /// <summary>Pins of a lower rank are never pushed aside by those of a higher one.</summary>
     public int Rank;
@@ -13,7 +13,7 @@ public sealed class PinPlace(UiRect rect, UiRect pointer)
     /// <summary>Its place on the map; its foot and its middle if it were alone; its middle among the others.</summary>
     public Vector2 Anchor, Position, Rest, Centre;
 
-    public float Radius;
+    public float Radius, Scale = 1f, Alpha = 1f;
 
     /// <summary>The pins of one row share it.</summary>
     public PinPlace Row;
@@ -21,30 +21,45 @@ public sealed class PinPlace(UiRect rect, UiRect pointer)
     /// <summary>The higher, the further back it is drawn.</summary>
     public float DrawHeight;
 
-    bool wasPlaced, wasOnEdge;
+    bool wasPlaced, wasOnEdge, wasChosen;
 
-    /// <summary>What is left of the way between its places on the map and on the edge, which it glides.</summary>
+    /// <summary>What is left of the way, and of the growth, between its stands on the map, on the edge and with its card open.</summary>
     Vector2 glide;
+    float growth;
 
     public UiRect Rect => rect;
     public Vector2 Offset { get; private set; }
 
+    OpacityGroup Group => field ??= rect.Node.GetOrAdd<OpacityGroup>();
+
     /// <summary>Eases the pin towards the place that it was given, and answers whether it is still on its way.</summary>
     public bool Settle(float dt)
     {
-        bool appears = !wasPlaced, crosses = wasPlaced && OnEdge != wasOnEdge;
-        rect.Node.Active = wasPlaced = Shown;
-        wasOnEdge = OnEdge;
-        if (!Shown) return false;
+        bool appears = !wasPlaced, changes = wasPlaced && (OnEdge != wasOnEdge || Chosen != wasChosen);
+        (wasPlaced, wasOnEdge, wasChosen) = (Shown, OnEdge, Chosen);
+        bool fades = Fade(dt);
+        if (!Shown) return fades;
         Vector2 wanted = Centre - Rest;
         Offset = appears || OnEdge ? wanted : Smooth.Towards(Offset, wanted, 1f / PinSettleSeconds, dt);
-        if (crosses) glide = rect.LocalPosition - Position - Offset;
+        if (changes) (glide, growth) = (rect.LocalPosition - Position - Offset, rect.Node.LocalScale.X - Scale);
         glide = appears ? Vector2.Zero : Smooth.Towards(glide, Vector2.Zero, 1f / PinSettleSeconds, dt);
+        growth = appears ? 0f : Smooth.Towards(growth, 0f, 1f / PinSettleSeconds, dt);
         rect.LocalPosition = Position + Offset + glide;
+        rect.Node.LocalScale = new Vector3(Scale + growth, Scale + growth, 1f);
 
         Vector2 direction = (Anchor - Rest - Offset).NormalizedOr(Vector2.Down);
         pointer.LocalPosition = new Vector2(0f, rect.Height / 2f) + direction * (OnEdge ? EdgePointerReach : PinPointerReach);
         pointer.Node.LocalRotation = Turn.AboutForward(MathF.Atan2(direction.Y, direction.X) * Maths.Rad2Deg + 90f);
-        return Vector2.DistanceSquared(Offset + glide, wanted) > 0.25f;
+        return fades || MathF.Abs(growth) > 0.005f || Vector2.DistanceSquared(Offset + glide, wanted) > 0.25f;
+    }
+
+    /// <summary>One that goes fades where it stood. With the screen itself, pins are there at once.</summary>
+    bool Fade(float dt)
+    {
+        float alpha = Shown ? Alpha : 0f;
+        Group.Alpha = dt > 0f ? Maths.MoveTowards(Group.Alpha, alpha, dt / FadeSeconds) : alpha;
+        Group.BlocksRaycasts = Shown;
+        rect.Node.Active = Group.Alpha > 0f;
+        return Group.Alpha != alpha;
     }
 }

@@ -70,10 +70,10 @@ public sealed partial class VuviriCityMapScreenView
         place.OnEdge = !pinEdgeRect.Contains(place.Anchor + Vector2.Up * (PinLift + halfHeight));
 
         // On a flight those on the edge would all rush across the picture. A hand that drags the map is no flight.
-        bool open = pin == openPin, side = pin >= MapPins.FirstSidePin;
-        labels[pin].Group.Alpha = openPin < 0 || open ? 1f : 1f - CardBlend * (presenter.PinCoversGate(pin) ? 1f : 0.5f);
-        if (place.OnEdge) labels[pin].Group.Alpha *= presenter.IsRevealing ? 0f : Maths.InverseLerp(0.5f, 0.3f, presenter.CameraRig.Flight);
-        if (labels[pin].Group.Alpha <= 0f || (place.OnEdge && !presenter.PinOnFocusedTrack(pin))) return false;
+        bool open = place.Chosen = pin == openPin, side = pin >= MapPins.FirstSidePin;
+        place.Alpha = openPin < 0 || open ? 1f : 1f - CardBlend * (presenter.PinCoversGate(pin) ? 1f : 0.5f);
+        if (place.OnEdge) place.Alpha *= presenter.IsRevealing ? 0f : Maths.InverseLerp(0.5f, 0.3f, presenter.CameraRig.Flight);
+        if (place.Alpha <= 0f || (place.OnEdge && !presenter.PinOnFocusedTrack(pin))) return false;
 
         float scale = (place.OnEdge ? edgeScale : zoom) * (side ? SidePinScale : pin == nextPin ? NextPinScale : 1f);
         if (openPin >= 0) scale *= open ? 1f + CardBlend * 0.2f : 1f - CardBlend * 0.1f;
@@ -84,7 +84,7 @@ public sealed partial class VuviriCityMapScreenView
         float popped = presenter.PinInReveal(pin)
             ? Maths.Clamp01((presenter.RevealSeconds - presenter.PinsStart - PinPopApart * revealPinOrder++) / pinPopSeconds)
             : 1f;
-        SetScale(place.Rect.Node, scale * Easing.OutBack(popped));
+        place.Scale = scale * Easing.OutBack(popped);
         (place.Position, place.Rest) = (foot + Vector2.Up * (1f - popped) * pinDrop, foot + Vector2.Up * scale * halfHeight);
         place.Radius = place.OnEdge ? (MathF.Max(130f, edgeScale * 180f) - PinSpacing.PinGap) / 2f : scale * halfHeight * PinSpacingReach;
         place.Rank = SpaceRank(pin);
@@ -108,7 +108,7 @@ public sealed partial class VuviriCityMapScreenView
             && Project(garage.anchor, out place.Anchor)
             && place.Anchor.Y > floor - PinLift && safe.Grown(place.Rect.Width).Contains(place.Anchor);
         float zoom = PinZoomScale, lift = zoom * place.Rect.Height / 2f;
-        SetScale(garagePin.Node, zoom);
+        place.Scale = zoom;
         place.Position = place.Anchor + Vector2.Up * PinLift * zoom;
         (place.Rest, place.Radius, place.Rank) = (place.Position + Vector2.Up * lift, lift * PinSpacingReach, 4);
         garagePin.SetLocked(!GarageUnlocked);
