@@ -17,7 +17,7 @@ public sealed partial class PreRaceVersusOverlay : Component
     [Authored] ArcadeText modeTitle, trackTitle;
     [Authored] Node vsMark;
     [Authored] Image flash;
-    [Authored] Graphic[] beats = [];
+    [Authored] Graphic[] ground = [], beats = [];
     [Authored] Text patience;
 
     float held = -1f;    // seconds since the entrance; negative before it has ended
@@ -84,6 +84,7 @@ public sealed partial class PreRaceVersusOverlay : Component
 
         float art = Easing.OutCubic(Phase(0f, 0.35f));
         (keyArt.Alpha, keyArt.Node.LocalScale) = (art, new Vector3(1.08f - 0.08f * art));
+        foreach (Graphic part in ground) part.Tint = Color.Lerp(Color.Black, Color.White, art);
         header.Alpha = Phase(0.08f, 0.4f);
         footer.Alpha = Phase(0.45f, 0.8f);
         modeTitle.Node.LocalScale = new Vector3(1.3f - 0.3f * Easing.OutCubic(header.Alpha));
