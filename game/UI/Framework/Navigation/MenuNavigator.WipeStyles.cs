@@ -32,6 +32,8 @@ public sealed partial class MenuNavigator
         (VuviriCityMap, Garage, CoverTier.Full),
         (Play, VuviriCityMap, CoverTier.Full),
         (Garage, Play, CoverTier.Full),
+        (Garage, Online, CoverTier.Full),
+        (Garage, TrackSelection, CoverTier.Full),
         (VuviriCityMap, MainMenu, CoverTier.Full),
         (Garage, CarShop, CoverTier.Full),
         (ClubStore, RetailStore, CoverTier.Full),

@@ -63,6 +63,14 @@ public sealed class NavigatorTests : MenuTest
         Player.Press(Key.Escape).WaitFor(Home);
     }
 
+    [Fact]
+    public void The_players_panel_leads_to_the_garage_under_a_wipe_from_everywhere() => Assert.All(
+        MenuClasses.Screens.Where(screen => !screen.Name.StartsWith("Sample") && HasPanel(screen)),
+        screen => Assert.True(MenuNavigator.TryWipeStyle(screen, MenuNavigator.Garage, returning: false, out _), screen.Name));
+
+    static bool HasPanel(Type screen) => Assets.Load<Template>(ScreenPrefabs.PathFor(screen))?.Root.Get(screen) is ScreenController view
+        && view.SharedChrome.HasFlag(SharedMenuChrome.PlayerPanel);
+
     [Theory]
     [InlineData(1f, true)]
     [InlineData(2.5f, false)]
