@@ -39,4 +39,29 @@ public sealed class ResultStatesTests : SceneTest
             player.Wait(1f).CheckScreen();
         }
     }
+
+    [Fact]
+    public void Silver_counts_up_in_one_size_and_the_way_on_begins_to_breathe_from_rest()
+    {
+        var player = ScriptedPlayer.Boot("--screen PostRace --save mid");
+        PostRaceScreenView screen = player.View<PostRaceScreenView>();
+        (StoryRaceContext.LastCashAwarded, StoryRaceContext.LastXpAwarded) = (12450, 180);
+        (StoryRaceContext.LastWorkshopPointsAwarded, StoryRaceContext.LastStarAwarded) = (140, true);
+        screen.RefreshAfterEvaluation();
+        Assert.True(screen.Revealing);
+
+        Text silver = screen.Node.FindDescendant("silverLabel").Get<Text>();
+        Node wayOn = screen.Node.FindDescendant("primaryButton");
+        HashSet<float> sizes = [];
+        float scale = 1f, hop = 0f;
+        for (int frame = 0; frame < 360; frame++)
+        {
+            player.Frame();
+            sizes.Add(silver.Layout.FontSize);
+            (hop, scale) = (MathF.Max(hop, MathF.Abs(wayOn.LocalScale.X - scale)), wayOn.LocalScale.X);
+        }
+        Assert.False(screen.Revealing);
+        Assert.Single(sizes);
+        Assert.InRange(hop, 0.001f, 0.01f);
+    }
 }

@@ -53,6 +53,7 @@ public sealed partial class PostRaceScreenView
         coinIcon.Size = coinIconSize * (winnings.Booster > 0 ? BoostedCoinScale : 1f);
         payLabel.Value = DescribePay(StoryRaceContext.LastPay, winnings.Bonus);
         LayOutRewards();
+        silverCount.FitTo(winnings.SilverEarned);
         RefreshRewardedCashButton();
 
         if (!Revealing && rewardsFilled)

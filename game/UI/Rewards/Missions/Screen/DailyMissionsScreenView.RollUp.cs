@@ -15,7 +15,7 @@ public sealed partial class DailyMissionsScreenView
     [Authored] string continueCopy = "CONTINUE", spinCopy = "SPIN THE WHEEL";
     [Authored] float pulseHz = 1.25f, pulseGrowth = 0.04f;
 
-    float entranceElapsed = -1f;
+    float entranceElapsed = -1f, pulseStart;
     bool rolling, spinState, pulsing;
 
     static bool SpinWaits => IsPostRaceRollUp && DailyMissionSession.WheelSpinsEarned > 0 && WheelSpinWallet.HasSpin;
@@ -95,15 +95,15 @@ public sealed partial class DailyMissionsScreenView
 
     void SetPulse(bool on)
     {
-        pulsing = on;
+        (pulsing, pulseStart) = (on, Time.UnscaledNow);
         continueButton.Node.SetFlatScale(1f);
-        if (on) sweepBar.StartLoop(Time.UnscaledNow);
+        if (on) sweepBar.StartLoop(pulseStart);
         else sweepBar.Stop();
     }
 
     void TickPulse(float now)
     {
-        continueButton.Node.SetFlatScale(1f + pulseGrowth * 0.5f * (1f - MathF.Cos(Maths.Tau * pulseHz * now)));
+        continueButton.Node.SetFlatScale(1f + pulseGrowth * 0.5f * (1f - MathF.Cos(Maths.Tau * pulseHz * (now - pulseStart))));
         sweepBar.Tick(now);
     }
 }
