@@ -37,13 +37,13 @@ public sealed class FieldTests : SceneTest
     [Fact]
     public void AtGoTheRivalBesideThePlayerKeepsHisNoseStraight()
     {
-        Open("dadoruri-s1", "--rivals 1 --tier 5").Manager.StartAtOnce();
-        Node rival = RaceSession.Instance.Bots[0].Node;
-        Vector3 ahead = rival.Forward;
-        for (int step = 0; step < 75; step++)
+        TestDrive drive = Open("vuzezad-s2", "--rivals 3 --tier 5");
+        TrialRace.SetOff(drive, drive.Setup, PlayerSkill.Novice, () => Person.AtTheWheel(InputDevice.Keys));
+        Vector3 ahead = drive.Car.Node.Forward;
+        for (int step = 0; step < 60; step++)
         {
             GameLoop.Advance();
-            Assert.InRange(rival.Forward.Angle(ahead), 0f, 10f);
+            Assert.All(RaceSession.Instance.Bots, bot => Assert.InRange(bot.Node.Forward.Angle(ahead), 0f, 10f));
         }
     }
 
