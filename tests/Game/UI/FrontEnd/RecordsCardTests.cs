@@ -7,7 +7,7 @@ public sealed class RecordsCardTests : SceneTest
     {
         Node page = WidgetsSubject.Show("Standing");
         string[] Shown() => [.. page.FindAllInChildren<Text>().Where(text => text.Node.IsActiveInTree).Select(text => text.Value)];
-        Assert.Superset(new HashSet<string> { "KAITO", "1:23.45", "#1,204", "TIMED", "NO TIMES YET" }, Shown().ToHashSet());
+        Assert.Superset(new HashSet<string> { "KAITO", "1:23.45", "#1,204", "TIMED", "LOADING..." }, Shown().ToHashSet());
 
         GameLoop.AdvanceFor(4.6f);
         Assert.Contains("48,200", Shown());
