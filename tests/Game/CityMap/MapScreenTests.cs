@@ -191,8 +191,11 @@ public sealed class MapScreenTests : SceneTest
     public void TheFirstStarLeadsToTheGarageAndNowhereElse()
     {
         MapVisit visit = Before(PrologueProgress.FirstRunMissionId).ComeBackFromNextStep();
-        Assert.True(visit.Player.Settle().Sees("0"));
-        ScriptedPlayer player = visit.Rest().Player;
+        ScriptedPlayer player = visit.Player.Settle();
+        Assert.True(player.Sees("0"));
+        player.WaitUntil(() => player.Texts.Contains("1"), "the star").Wait(1.5f);
+        Assert.NotNull(visit.Presenter.FocusedLocationId);
+        visit.Rest();
         Assert.True(MapPinClearBeat.PlayedThisSession && EarlyCareerReceipts.HasReceipt(EarlyCareerReceipts.MaintenanceBriefingSeen));
 
         Vector3 focus = visit.Presenter.CameraRig.Focus;

@@ -58,7 +58,10 @@ public sealed partial class VuviriCityMapScreenView
         refresh |= LeadToNextPin();
         if (refresh) Refresh();
         AnimateBeat();
-        if (beat.Seconds >= BeatEnd && !presenter.IsRevealing) EndBeat(played: true);
+
+        // Where the garage calls, no pin lights up: the map would stand still until the end.
+        float end = HandoffRequired ? BeatGlowStart : BeatEnd;
+        if (beat.Seconds >= end && !presenter.IsRevealing) EndBeat(played: true);
     }
 
     /// <summary>Does what falls due in this frame, and answers whether the pins' looks change with it.</summary>
