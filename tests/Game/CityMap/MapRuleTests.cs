@@ -123,14 +123,19 @@ public sealed class MapRuleTests : SceneTest
     [Fact]
     public void APinGlidesBetweenTheMapAndTheEdge()
     {
-        PinPlace pin = new(new Node("pin").Rect(), new Node("tip").Rect()) { Shown = true };
+        var tip = new Node("tip");
+        PinPlace pin = new(new Node("pin").Rect(), tip.Rect()) { Shown = true, Anchor = new(0f, 460f) };
         float before = 500f;
         foreach (float place in new[] { 500f, 420f, 500f })
         {
             (pin.OnEdge, pin.Position) = (place < 500f, new Vector2(0f, place));
+            pin.Rest = pin.Centre = pin.Position;
+            Quaternion turn = tip.LocalRotation;
             pin.Settle(1f / 60f);
             Assert.InRange(MathF.Abs(pin.Rect.LocalPosition.Y - before), 0f, 20f);
+            Assert.InRange(Turn.Angle(turn, tip.LocalRotation), 0f, 45f);
             while (pin.Settle(1f / 60f)) { }
+            Assert.Equal(place > pin.Anchor.Y ? 1f : -1f, tip.LocalRotation.Up.Y, 0.01f);
             Assert.Equal(before = place, pin.Rect.LocalPosition.Y, 0.6f);
         }
     }

@@ -40,16 +40,18 @@ public sealed class PinPlace(UiRect rect, UiRect pointer)
         bool fades = Fade(dt);
         if (!Shown) return fades;
         Vector2 wanted = Centre - Rest;
-        Offset = appears || OnEdge ? wanted : Smooth.Towards(Offset, wanted, 1f / PinSettleSeconds, dt);
+        Offset = appears ? wanted : Smooth.Towards(Offset, wanted, 1f / PinSettleSeconds, dt);
         if (changes) (glide, growth) = (rect.LocalPosition - Position - Offset, rect.Node.LocalScale.X - Scale);
         glide = appears ? Vector2.Zero : Smooth.Towards(glide, Vector2.Zero, 1f / PinSettleSeconds, dt);
         growth = appears ? 0f : Smooth.Towards(growth, 0f, 1f / PinSettleSeconds, dt);
         rect.LocalPosition = Position + Offset + glide;
         rect.Node.LocalScale = new Vector3(Scale + growth, Scale + growth, 1f);
 
-        Vector2 direction = (Anchor - Rest - Offset).NormalizedOr(Vector2.Down);
-        pointer.LocalPosition = new Vector2(0f, rect.Height / 2f) + direction * (OnEdge ? EdgePointerReach : PinPointerReach);
-        pointer.Node.LocalRotation = Turn.AboutForward(MathF.Atan2(direction.Y, direction.X) * Maths.Rad2Deg + 90f);
+        Vector2 direction = Anchor - Rest - Offset;
+        Quaternion turn = Turn.AboutForward(MathF.Atan2(direction.Y, direction.X) * Maths.Rad2Deg + 90f);
+        turn = appears ? turn : Smooth.Towards(pointer.Node.LocalRotation, turn, 1f / PinSettleSeconds, dt);
+        pointer.Node.LocalRotation = turn;
+        pointer.LocalPosition = new Vector2(0f, rect.Height / 2f) - turn.Up.XY * (OnEdge ? EdgePointerReach : PinPointerReach);
         return fades || MathF.Abs(growth) > 0.005f || Vector2.DistanceSquared(Offset + glide, wanted) > 0.25f;
     }
 
