@@ -96,6 +96,20 @@ public class ExhaustTests : SceneTest
         Assert.All(layers, layer => Assert.True(layer.ForcedOff));
     }
 
+    [Fact]
+    public void AFlameGoesOutInAFewFrames()
+    {
+        Start();
+        engine.RevLimiterPulse = 1f;
+        GameLoop.AdvanceFor(0.8f);
+        float full = Flame.Energy;
+        engine.RevLimiterPulse = 0f;
+        GameLoop.AdvanceFor(0.06f);
+        Assert.InRange(Flame.Energy, 0.3f * full, 0.8f * full);
+        GameLoop.AdvanceFor(0.1f);
+        Assert.Equal(0f, Flame.Energy);
+    }
+
     [Theory]
     [InlineData(0f, 1f, 0.0008f), InlineData(0.55f, 5f, 0.004f), InlineData(0.775f, 1f, 0.00324f), InlineData(1f, 1f, 0.012f)]
     public void ItTremblesWithTheRevs(float revs, float boost, float amplitude)

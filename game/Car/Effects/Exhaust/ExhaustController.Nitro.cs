@@ -32,8 +32,9 @@ public sealed partial class ExhaustController
         float value = nitro is { IsActive: true } && settings != null
             ? nitro.EvaluateStageValue(settings.stage1FlameScale, settings.stage2FlameScale, settings.stage3FlameScale)
             : 0f;
-        nitroFlameStrength = MathF.Max(Clamp01(value / MathF.Max(0.001f, settings?.stage3FlameScale ?? 1f)), WindUpFlame * NitroWindUp01);
-        int colour = stage == 0 && NitroWindUp01 > 0f ? nitro?.BoostColour ?? 0 : stage;
+        float strength = Clamp01(value / MathF.Max(0.001f, settings?.stage3FlameScale ?? 1f));
+        nitroFlameStrength = Dying(nitroFlameStrength, MathF.Max(strength, WindUpFlame * NitroWindUp01));
+        int colour = nitroFlameStrength > 0f ? nitro?.BoostColour ?? 0 : 0;
         if (colour != appliedNitroFlamePaletteStage) WearPalette(appliedNitroFlamePaletteStage = colour);
         DriveTrail(stage);
     }

@@ -16,6 +16,9 @@ public sealed partial class ExhaustController : Component
     /// <summary>Farther off, nobody can tell whether a car smokes; flames are seen a little farther.</summary>
     const float SmokeMetres = 30f, FlameMetres = 90f;
 
+    /// <summary>Seconds in which a full flame goes out.</summary>
+    const float FlameFall = 0.12f;
+
     /// <summary>The tailpipes. Each one's forward is the way out, and its x scale the pipe's size.</summary>
     [Authored(Optional = true)] Node[] ports = [];
     [Authored] BackfireFlameSettings flameSettings;
@@ -35,6 +38,7 @@ public sealed partial class ExhaustController : Component
     IVehiclePresentationSource source;
     PortRuntime[] runtime;
     bool portsBuilt;
+    float revFlameStrength;
 
     struct PortRuntime
     {
@@ -106,6 +110,7 @@ public sealed partial class ExhaustController : Component
     {
         if (ReplayPause.Halts(this, source)) return;
         nitroRearSmoke?.StopAndClear();
+        revFlameStrength = nitroFlameStrength = 0f;
         foreach (PortRuntime port in runtime ?? [])
         {
             port.Smoke?.StopAndClear();
@@ -130,16 +135,19 @@ public sealed partial class ExhaustController : Component
 
         float away = GroundFx.ViewMetres(Node.Position), smokeMetres = SmokeMetres * MathF.Min(1f, 2f * GraphicsProfileController.Current.EffectDensity);
         float burning = calm * MathF.Max(highRpmFlameStart < 1f ? InverseLerp(highRpmFlameStart, 1f, revs) : 0f, source.RevLimiterPulse);
+        revFlameStrength = Dying(revFlameStrength, burning);
         SmokeLook smoke = LookAt(revs);
         for (int i = 0; i < runtime.Length; i++)
         {
             ref PortRuntime port = ref runtime[i];
             if (port.Port == null) continue;
             DriveSmoke(port, smoke, away < smokeMetres);
-            port.Flame?.SetSustained(away < FlameMetres ? MathF.Max(burning, nitroFlameStrength) : 0f);
+            port.Flame?.SetSustained(away < FlameMetres ? MathF.Max(revFlameStrength, nitroFlameStrength) : 0f);
             port.Flame?.SetAirflow(windVelocityWorld);
         }
     }
+
+    static float Dying(float strength, float wanted) => MathF.Max(wanted, strength - Time.Frame / FlameFall);
 
     static float SizeOf(Node port) => MathF.Max(LeastPipe, port.LocalScale.X);
 
