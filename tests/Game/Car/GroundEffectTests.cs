@@ -149,6 +149,24 @@ public class GroundEffectTests : DrivingTest
     }
 
     [Fact]
+    public void WhereTheRoadTurnsDryTheMistInTheAirStaysMist()
+    {
+        float[] Opacities(SimpleTyreSmoke smoke) => [.. smoke.Node.FindAllInChildren<ParticleSystem>()
+            .Where(puffs => puffs.Node.Name == "SimpleTyreSmoke")
+            .SelectMany(puffs => puffs.Particles.ToArray().Select(puff => puff.Color.A * puffs.colorOverLife.Evaluate(puff.LifeShare).A))];
+
+        var rain = Assets.Load<Template>(TrackConditionApplier.RainPath).Instantiate();
+        var smoke = Sliding(new Slide(new Vector3(12, 0, 5)));
+        Drive(0.3f);
+        float[] wet = Opacities(smoke);
+        Assert.All(wet, opacity => Assert.InRange(opacity, 0f, smoke.rainMistTint.A));
+
+        rain.Active = false;
+        Drive(0.02f);
+        Assert.InRange(Opacities(smoke).Count(opacity => opacity > 0.1f && opacity <= smoke.rainMistTint.A), wet.Length / 2, wet.Length);
+    }
+
+    [Fact]
     public void AWetRoadMirrorsHeadlightsThatLookAtTheCamera()
     {
         var car = Place(Straight()).Node;

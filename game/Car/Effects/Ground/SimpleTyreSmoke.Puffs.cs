@@ -3,9 +3,9 @@ namespace Vantor.Car.Effects;
 public sealed partial class SimpleTyreSmoke
 {
     /// <summary>What sets dry smoke and wet mist apart.</summary>
-    sealed record PuffLook(
-        Vector2 Lifetime, Vector2 Size, Vector2 Rise, float Inherit, float Drag, Color Tint, Curve Growth, Gradient Opacity);
+    readonly record struct PuffLook(Vector2 Lifetime, Vector2 Size, Vector2 Rise, float Inherit, float Drag, Color Tint, float Growth);
 
+    const float LeastRate = 0.3f;
     const float RainMistGrowth = 5f, RainMistInherit = 0.7f, RainMistDrag = 1.1f;
 
     static readonly Vector2 RainMistLifetime = new(0.45f, 0.75f), RainMistStartSize = new(0.3f, 0.5f), RainMistRise = new(0.1f, 0.5f);
@@ -30,56 +30,54 @@ public sealed partial class SimpleTyreSmoke
     [Authored] public float burnoutOrbitAmount = 0.4f;
     [Authored] public int maxParticles = 800;
 
-    readonly ParticleSystem[] systems = new ParticleSystem[CarWheels.Count];
-    PuffLook dryLook, wetLook;
-    bool lookWet;
+    /// <summary>One for each wheel. The mist has its own, so that what is in the air keeps its look where the road turns dry.</summary>
+    ParticleSystem[]? smoke, mist;
     RearLightGlowController? rearGlow;
     Vector3 tailLocal;
 
-    void BuildSystems()
+    PuffLook DryLook => new(
+        Vector2.Max(lifetime, new Vector2(0.05f)), Vector2.Max(startSize, new Vector2(0.01f)), riseSpeed, inheritCarVelocity, airDrag, tint,
+        growthMultiplier);
+
+    PuffLook WetLook => new(RainMistLifetime, RainMistStartSize, RainMistRise, RainMistInherit, RainMistDrag, rainMistTint, RainMistGrowth);
+
+    void FindTailLamps()
     {
         rearGlow = Node.FindInChildren<RearLightGlowController>();
         if (Node.FindDescendant("RearLightAnchors") is { ChildCount: > 0 } lamps)
             tailLocal = Node.PointToLocal(lamps.Child(0).Position).WithX(0f);
+    }
 
-        Material? material = smokeMaterial ?? Assets.Load<Material>("Materials/TyreSmokeParticle");
-        if (material == null) Log.Warning("[SimpleTyreSmoke] No particle shader found; assign a smoke material.");
-        for (int i = 0; i < wheels.Length; i++)
+    ParticleSystem[] BuildPuffs(PuffLook look)
+    {
+        smokeMaterial ??= Assets.Load<Material>("Materials/TyreSmokeParticle")!;
+        if (smokeMaterial == null) Log.Warning("[SimpleTyreSmoke] No particle shader found; assign a smoke material.");
+        var systems = new ParticleSystem[CarWheels.Count];
+        for (int i = 0; i < systems.Length; i++)
         {
             if (!wheels[i].IsAlive()) continue;
             systems[i] = new Node("SimpleTyreSmoke", wheels[i].Node).Add(new ParticleSystem
             {
-                Material = material,
+                Material = smokeMaterial,
                 maxParticles = Math.Max(1, maxParticles),
                 shape = EmitterShape.Sphere(MathF.Max(emissionRadius, 0.001f)),
+                startLifetime = look.Lifetime,
                 startSpeed = startSpeedRange,
+                startSize = look.Size,
                 startRotation = new(0f, 360f),
+                startColor = look.Tint.WithAlpha(1f),
+                inheritVelocity = MathF.Max(look.Inherit, 0f),
+                velocityOverLife = ParticleVector.Between(Vector3.Up * look.Rise.X, Vector3.Up * look.Rise.Y),
+                drag = look.Drag,
                 spin = new(-spinSpeed, spinSpeed),
+                sizeOverLife = Growth(look.Growth),
+                colorOverLife = Opacity(look.Tint.A),
                 sortByDistance = true,
                 maxScreenSize = 0.21f,
             });
             systems[i].Block.Reserve([TailLampId, StreamId]);
         }
-        ApplyLook(mist: false);
-    }
-
-    void ApplyLook(bool mist)
-    {
-        lookWet = mist;
-        PuffLook look = mist
-            ? wetLook ??= new(RainMistLifetime, RainMistStartSize, RainMistRise, RainMistInherit, RainMistDrag, rainMistTint,
-                Growth(RainMistGrowth), Opacity(rainMistTint.A))
-            : dryLook ??= new(lifetime, startSize, riseSpeed, inheritCarVelocity, airDrag, tint, Growth(growthMultiplier), Opacity(tint.A));
-        foreach (var system in systems)
-        {
-            if (system == null) continue;
-            system.startLifetime = Vector2.Max(look.Lifetime, new Vector2(0.05f));
-            system.startSize = Vector2.Max(look.Size, new Vector2(0.01f));
-            system.startColor = look.Tint.WithAlpha(1f);
-            system.velocityOverLife = ParticleVector.Between(Vector3.Up * look.Rise.X, Vector3.Up * look.Rise.Y);
-            (system.inheritVelocity, system.drag) = (MathF.Max(look.Inherit, 0f), look.Drag);
-            (system.sizeOverLife, system.colorOverLife) = (look.Growth, look.Opacity);
-        }
+        return systems;
     }
 
     static Curve Growth(float multiple) => new(new CurveKey(0f, 1f, outTangent: 3f), new CurveKey(1f, MathF.Max(multiple, 1f)));
@@ -90,15 +88,16 @@ public sealed partial class SimpleTyreSmoke
         return new Gradient([new(Color.White, 0f)], [new(0f, 0f), new(peak, full), new(peak, falling), new(0f, 1f)]);
     }
 
-    void DriveSmoke(int wheel, float intensity, float detail, Vector3 velocity)
+    void DrivePuffs(ParticleSystem[] systems, int wheel, float intensity, float mostPerSecond, Vector3 velocity)
     {
         ParticleSystem system = systems[wheel];
         if (system.IsPlaying)
         {
             system.Block.Set(TailLampId, new Vector4(Node.PointToWorld(tailLocal), rearGlow.OrNull()?.CurrentOpacity ?? 0f));
-            system.Block.Set(StreamId, new Vector4(VelocityAt(Node.Position).Flat, lookWet ? 1f : 0f));
+            system.Block.Set(StreamId, new Vector4(velocity.Flat, systems == mist ? 1f : 0f));
         }
-        if (intensity * detail <= 0.01f)
+        system.rate = intensity * mostPerSecond;
+        if (system.rate <= LeastRate)
         {
             system.Stop();
             return;
@@ -107,10 +106,6 @@ public sealed partial class SimpleTyreSmoke
         Node hub = wheels[wheel].Node;
         Vector3 up = Vector3.Lerp(Vector3.Up, hub.Up, Maths.Clamp01(burnoutOrbitAmount) * intensity);
         system.Node.Position = hub.Position - up * MathF.Max(ContactRadius - ContactLift, 0f);
-        float dryRate = maxEmissionRate * (CarWheels.IsFront(wheel) ? frontSmokeShare : 1f);
-        system.rate = intensity * detail * (lookWet ? rainMistRate * (slideSprayBoost + 1f) : dryRate);
-        // The few puffs of a light slide are thin, or each would float by as a ball.
-        system.startColor = lookWet ? rainMistTint.WithAlpha(1f) : tint.WithAlpha(Maths.Lerp(0.16f, 1f, intensity));
         system.EmitterVelocity = velocity;
         system.Play();
     }

@@ -17,7 +17,7 @@ public sealed partial class SimpleTyreSmoke
     [Authored] public Color sprayTint = new(0.9f, 0.92f, 0.94f, 0.28f);
 
     readonly float[] sprayAccumulators = new float[CarWheels.Count];
-    ParticleSystem spray;
+    ParticleSystem? spray;
 
     static Texture? SpraySheet => WorldRainController.LoadSprite("TyreSpray_Sheet");
 
@@ -66,7 +66,7 @@ public sealed partial class SimpleTyreSmoke
         Vector3 heel = hub + Vector3.Down * (MathF.Max(ContactRadius - ContactLift, 0f) - 0.06f) - forward * (0.8f * ContactRadius);
         for (int i = 0; i < count; i++)
         {
-            Particle sheet = spray.NewParticle();
+            Particle sheet = spray!.NewParticle();
             sheet.Position = heel + outwards * Chance.Range(-0.05f, 0.1f);
             sheet.Velocity = velocity * SprayInherit - forward * Chance.Range(3f, 6f)
                 + Vector3.Up * Chance.Range(0.8f, 2.2f) + outwards * Chance.Range(-0.3f, 1f);

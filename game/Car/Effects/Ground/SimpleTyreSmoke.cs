@@ -18,8 +18,6 @@ public sealed partial class SimpleTyreSmoke : Component
     CarController_V2 car;
     ISlideSmokeSource source;
     WheelController[] wheels;
-    bool wet;
-    float roadWet = 1f;
     GroundFx.RoadLink roadLink;
 
     public float ContactRadius => source?.WheelRadius ?? car.OrNull()?.WheelRadius ?? 0.3f;
@@ -27,6 +25,7 @@ public sealed partial class SimpleTyreSmoke : Component
 
     protected override int Order => HookOrder.AfterCameras;
 
+    ParticleSystem?[] AllPuffs => [.. smoke ?? [], .. mist ?? []];
     bool IsDriven => car.IsAlive() && car.Enabled && car.Rigidbody != null;
     bool IsRolling => source?.SlideEffectsActive ?? (Scripted || (IsDriven && car.GroundedWheelCount >= 1));
     float Speed => !IsRolling ? 0f : source?.Speed ?? (Scripted ? car.ScriptedKinematics.Speed : car.Speed);
@@ -62,46 +61,49 @@ public sealed partial class SimpleTyreSmoke : Component
     {
         car ??= Node.Get<CarController_V2>()!;
         wheels = CarWheels.Of(car);
-        BuildSystems();
-        SetWet(WorldRainController.IsRaining);
+        FindTailLamps();
+        smoke = BuildPuffs(DryLook);
+        PrepareForRain(WorldRainController.IsRaining);
     }
 
     protected override void OnEnable()
     {
-        WorldRainController.RainChanged += SetWet;
-        SetWet(WorldRainController.IsRaining);
+        WorldRainController.RainChanged += PrepareForRain;
+        PrepareForRain(WorldRainController.IsRaining);
     }
 
     protected override void OnDisable()
     {
-        WorldRainController.RainChanged -= SetWet;
-        foreach (var system in systems) system?.Stop();
+        WorldRainController.RainChanged -= PrepareForRain;
+        foreach (var system in AllPuffs) system?.Stop();
     }
 
     protected override void OnLateFrame()
     {
-        if (wheels == null) return;
+        if (smoke == null) return;
         Vector3 velocity = VelocityAt(Node.Position);
         velocity.Y = Maths.ClampSigned(velocity.Y, 2f);
-        roadWet = wet ? WorldRainController.WetUnder(car, Node.Position, ref roadLink) : 1f;
-        if (lookWet != (wet && roadWet >= 0.5f)) ApplyLook(!lookWet);
-
-        float rush = wet && IsRolling ? Ramp(velocity.Flat.Length(), sprayStartSpeed, sprayFullSpeed) : 0f;
+        float wetness = WorldRainController.WetUnder(car, Node.Position, ref roadLink);
+        float rush = IsRolling ? Ramp(velocity.Flat.Length(), sprayStartSpeed, sprayFullSpeed) : 0f;
         float away = GroundFx.ViewMetres(Node.Position);
         for (int i = 0; i < wheels.Length; i++)
         {
-            if (!systems[i].IsAlive()) continue;
-            float slide = GetWheelSlideIntensity(wheels[i]), detail = DetailAt(i, away);
-            float plume = roadWet * ((CarWheels.IsFront(i) ? frontSprayShare : 1f) * rush + slide * slideSprayBoost);
-            if (wet && spray != null) EmitSpray(i, plume * detail, velocity);
-            float dry = wet ? slide * (1f - roadWet) : slide;
-            DriveSmoke(i, lookWet ? Maths.Clamp01(plume / (slideSprayBoost + 1f)) : dry, detail, velocity);
+            if (!smoke[i].IsAlive()) continue;
+            bool front = CarWheels.IsFront(i);
+            float slide = GetWheelSlideIntensity(wheels[i]), detail = DetailAt(i, away), dry = slide * (1f - wetness);
+            // The few puffs of a light slide are thin, or each would float by as a ball.
+            smoke[i].startColor = tint.WithAlpha(Maths.Lerp(0.16f, 1f, dry));
+            DrivePuffs(smoke, i, dry, detail * maxEmissionRate * (front ? frontSmokeShare : 1f), velocity);
+            if (mist == null) continue;
+            float plume = wetness * ((front ? frontSprayShare : 1f) * rush + slide * slideSprayBoost), most = slideSprayBoost + 1f;
+            DrivePuffs(mist, i, Maths.Clamp01(plume / most), detail * rainMistRate * most, velocity);
+            if (spray != null) EmitSpray(i, plume * detail, velocity);
         }
     }
 
     protected override void OnDestroy()
     {
-        foreach (var system in systems) system.OrNull()?.Node.Destroy();
+        foreach (var system in AllPuffs) system.OrNull()?.Node.Destroy();
         spray.OrNull()?.Node.Destroy();
         spray?.Material!.Destroy();
     }
@@ -123,13 +125,10 @@ public sealed partial class SimpleTyreSmoke : Component
         return motion.TravelDirection * motion.Speed + Vector3.Cross(spin, point - Node.Position);
     }
 
-    void SetWet(bool raining)
+    void PrepareForRain(bool raining)
     {
-        if (wheels == null || raining == wet) return;
-        wet = raining;
-        foreach (var system in systems) system?.StopAndClear();
-        ApplyLook(wet);
-        if (wet) spray ??= BuildSpray()!;
-        Array.Clear(sprayAccumulators);
+        if (!raining || smoke == null) return;
+        mist ??= BuildPuffs(WetLook);
+        spray ??= BuildSpray();
     }
 }
