@@ -62,8 +62,10 @@ public sealed partial class RibbonMesher
         int bands = BandsAt(k);
         float lift = bands == 0 ? 0f : MathF.Min(col.rise / bands, BandStep * col.height) * Math.Min(band, bands);
         Vector2 foot = col.foot + col.inward * (band * BandInset);
-        int bottom = Add(foot.AtHeight(col.bottom + lift), new(col.u, strip.X), col.c.WithAlpha((byte)Math.Clamp(style.footAlpha, 0, 255)));
-        Add(foot.AtHeight(col.top + lift), new(col.u, strip.Y), col.c);
+        float low = col.bottom + lift, high = col.top + lift;
+        Color32 dark = col.c.WithAlpha((byte)Math.Clamp(style.footAlpha, 0, 255));
+        int bottom = Add(foot.AtHeight(low), new(col.u, strip.X), dark, SinkAt(col, low));
+        Add(foot.AtHeight(high), new(col.u, strip.Y), col.c, SinkAt(col, high));
         return bottom;
     }
 
@@ -81,6 +83,9 @@ public sealed partial class RibbonMesher
         }
     }
 
+    /// <summary>In place of a normal: which way the ribbon faces, and in y how far it can sink there where it is seen along.</summary>
+    static Vector3 SinkAt(in Col col, float height) => col.inward.AtHeight(MathF.Max(0f, height - col.shownFrom));
+
     float HeightOf(int column) => Vertices[column + 1].Y - Vertices[column].Y;
 
     int Rows(int a, int c)
@@ -92,9 +97,10 @@ public sealed partial class RibbonMesher
     int Between(int v, float f) => Add(
         Vector3.Lerp(Vertices[v], Vertices[v + 1], f),
         Vector4.Lerp(builder.Uvs()[v], builder.Uvs()[v + 1], f).AsVector2(),
-        Color32.Lerp(builder.Colors[v], builder.Colors[v + 1], f));
+        Color32.Lerp(builder.Colors[v], builder.Colors[v + 1], f),
+        Vector3.Lerp(builder.Normals[v], builder.Normals[v + 1], f));
 
-    int Add(Vector3 position, Vector2 uv, Color32 color) => builder.AddVertex(position, Vector3.Up, uv, color);
+    int Add(Vector3 position, Vector2 uv, Color32 color, Vector3 sink) => builder.AddVertex(position, sink, uv, color);
 
     /// <summary>The bottom and top of the atlas strip that this layer shows throughout the sector.</summary>
     Vector2 Strip(RibbonStyle look)

@@ -5,7 +5,7 @@ namespace Vantor.Bakery.Levels;
 /// <summary>Builds the forest's edge on one side of a sector: for each layer a row of textured columns that stand on the ground.</summary>
 public sealed partial class RibbonMesher
 {
-    public const uint BuildVersion = 3;
+    public const uint BuildVersion = 4;
     public const float MinTextureScale = 0.1f;
 
     /// <summary>Inner layers are dropped where they have gathered this far.</summary>
@@ -19,6 +19,9 @@ public sealed partial class RibbonMesher
         /// <summary>How much higher the ribbon would have to be to stay in view from the road.</summary>
         public float rise;
         public float u, bottom, top;
+
+        /// <summary>What is lower is seldom seen from the road.</summary>
+        public float shownFrom;
         public Color32 c;
         public RibbonStyle next;
         public bool gathered, skip, shrunk;
@@ -159,6 +162,7 @@ public sealed partial class RibbonMesher
             rise = scale * scale * scale * MathF.Max(0f, sample.position.Y - ground - height / 2f),
             bottom = ground - scale * style.burial,
             top = ground + scale * height,
+            shownFrom = MathF.Max(ground, sample.position.Y),
             c = Tint(look, blend, foot),
             next = look.t < changeAt ? look.from : look.to,
             gathered = !Outermost && g.Gather(i, side) >= FullyGathered,

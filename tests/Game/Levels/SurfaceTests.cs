@@ -116,6 +116,21 @@ public sealed class SurfaceTests
             RibbonMesher.InputHash(road.Geometry, plain, 0, Sides.Left, 0, 0, [.. looks.Select(look => look with { stands = default })]));
     }
 
+    [Fact]
+    public void SeenAlongItTheForestsEdgeCanSinkToTheHeightOfTheRoad()
+    {
+        LevelLayout road = Roads.Lay("level A open\nanchor 0 5 0\nleg a straight 99\nside LR all outer=40");
+        var mesh = new Mesh();
+        RibbonMesher.Build(road.Geometry, new RibbonStyle(), 0, Sides.Left, new float[3], new float[3], new float[3], mesh);
+
+        Assert.All(mesh.ReadPositions().Zip(mesh.ReadNormals()), vertex =>
+        {
+            (Vector3 place, Vector3 sink) = vertex;
+            Assert.Equal(Vector2.UnitX, sink.XZ);
+            Assert.Equal(MathF.Min(place.Y, 5f), place.Y - sink.Y, 0.001f);
+        });
+    }
+
     static void Bake(LevelLayout layout, RibbonStyle style, bool[] flagged)
     {
         foreach (RibbonBaker.Plan plan in RibbonBaker.PlanSide(layout.Geometry, style, layout.Sectors, flagged, Sides.Left))
