@@ -22,7 +22,8 @@ public static partial class KeyCursor
             foreach (Component component in node.Components)
             {
                 // In a row of cards the row is led and tapped, but for a button that stands on a card.
-                if (component is IArrowHandler && component.IsRunning) return card != null && control is { IsUsable: true } ? control.Node : node;
+                if (component is IArrowHandler && component.IsRunning && OpacityGroup.AllowsUse(node))
+                    return card != null && control is { IsUsable: true } ? control.Node : node;
                 if (control != null) card ??= component as Control;
                 control ??= component as Control;
             }
@@ -89,7 +90,7 @@ public static partial class KeyCursor
             if (!Now.led) GoOnToALarger();
             return;
         }
-        if (Now.awake && (IsArriving() || IsGreyInSight())) return;
+        if (Now.awake && (IsArriving() || IsIdleInSight())) return;
         FindStops();
         Node? wheel = WheelTakerAt(Now.place);
         // What has closed, or lies below a popup, has not scrolled it away.
@@ -109,9 +110,9 @@ public static partial class KeyCursor
 
     static bool IsArriving() => Now.target is { IsActiveInTree: true } && Time.UnscaledNow < Now.arrivesBy;
 
-    /// <summary>Whoever has pressed it and presses on does not mean the button beside it.</summary>
-    static bool IsGreyInSight() => Now.target is { IsActiveInTree: true }
-        && Now.target.Get<Control>() is { Interactable: false } && Now.hits is [var hit, ..] && hit.Node.IsWithin(Now.target);
+    /// <summary>Whoever has pressed it and presses on does not mean the button beside it. On a popup that closes it fades along.</summary>
+    static bool IsIdleInSight() => Now.target is { IsActiveInTree: true }
+        && Now.target.Get<Control>() is { IsUsable: false } && Now.hits is [var hit, ..] && hit.Node.IsWithin(Now.target);
 
     /// <summary>To a price only by an arrow. Until then it frames nothing.</summary>
     static bool ReturnsToCovered(bool byArrow = false)

@@ -79,7 +79,7 @@ public static partial class KeyCursor
             if (!WasTapPressed() || Now.scrolled != null) return;
         }
         if (Now.awake && WasTapPressed() && IsReachable()) Tap();
-        else if (Now.awake && Time.UnscaledNow >= Now.checkAt) Settle();
+        else if (Now.awake && (Time.UnscaledNow >= Now.checkAt || (Now.target != null && !IsReachable()))) Settle();
         else if (!Now.awake && WasTapPressed()) Offer();
     }
 

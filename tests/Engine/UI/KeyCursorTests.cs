@@ -302,6 +302,34 @@ public sealed class KeyCursorTests : CanvasTest
     }
 
     [Fact]
+    public void ItIsOnAPopupAsSoonAsThatOpensAndStaysOnItsButtonUntilItHasFaded()
+    {
+        var root = ShowButtons("""
+            <Node fill="0">
+              <Button name="opener" size="300 100"><TouchArea fill="0"/></Button>
+              <OpacityGroup name="popup" fill="0" active="false">
+                <TouchArea fill="0"/>
+                <Slider at="0 200" size="600 60"><TouchArea fill="0"/></Slider>
+                <Button name="close" at="0 -200" size="600 100"><TouchArea fill="0"/></Button>
+              </OpacityGroup>
+            </Node>
+            """);
+        var popup = root.FindDescendant("popup")!;
+        string Frames(int count) => string.Join(' ', Enumerable.Range(0, count).Select(_ =>
+        {
+            GameLoop.Advance();
+            return KeyCursor.Target?.Name;
+        }).Distinct());
+        Walk(Key.Down);
+        popup.Active = true;
+        Assert.Equal("close", Frames(20));
+        popup.Get<OpacityGroup>()!.Interactable = false;
+        Assert.Equal("close", Frames(20));
+        popup.Active = false;
+        Assert.Equal("opener", Frames(20));
+    }
+
+    [Fact]
     public void WhenAPopupClosesItStandsWhereItWas()
     {
         var root = ShowButtons("""
