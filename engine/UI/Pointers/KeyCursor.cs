@@ -34,6 +34,7 @@ public static partial class KeyCursor
     /// <param name="first">Where it starts. Otherwise it chooses by itself.</param>
     public static void Wake(Node? first = null)
     {
+        if (!Now.awake) Settle();    // where it was before the mouse took over may be covered by now, and is no place to come back to
         Now.awake = true;
         if (first != null) (Now.target, Now.list, Now.place, Now.led) = (first, first.Parent, RectOf(first).Center, true);
     }

@@ -55,12 +55,16 @@ public sealed partial class PopupBodyView
         if (!IsMoving && !hidden) backdropClicked();
     }
 
-    /// <summary>Enter, Space or the pad's south button. A text field submits by itself, and a plain notice is tapped away.</summary>
+    /// <summary>
+    /// Enter, Space or the pad's south button. A text field submits by itself, and a plain notice is tapped away. Where nothing is the
+    /// default, the player is shown what the next press takes.
+    /// </summary>
     public void Submit()
     {
+        if (request.Input != null && Input.WasPressed(Key.Enter)) return;
         if (request is { Buttons.Count: 0, ContentPrefab: null }) PressBackdrop();
-        bool fieldTakesIt = request.Input != null && Input.WasPressed(Key.Enter);
-        if (!fieldTakesIt && DefaultButton is { Button.Guarded: false }) InvokeDefault();
+        else if (DefaultButton is { Button.Guarded: false }) InvokeDefault();
+        else KeyCursor.Wake();
     }
 
     /// <summary>Sizes the panel again, after the content has changed its wish.</summary>

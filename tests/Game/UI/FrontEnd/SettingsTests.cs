@@ -51,6 +51,14 @@ public sealed class SettingsTests : SceneTest
     }
 
     [Fact]
+    public void AfterAClickEnterShowsWhatTheNextOnePresses()
+    {
+        ScriptedPlayer player = Open().Tap("hapticsRow").Wait(Pointers.DoubleClickSeconds).Press(Key.Enter);
+        Assert.Equal(("closeButton", true), (KeyCursor.Target?.Name, player.Popups.IsOpen));
+        Assert.False(player.Wait(Pointers.DoubleClickSeconds).Press(Key.Enter).Popups.IsOpen);
+    }
+
+    [Fact]
     public void TheDrivingTutorialCanBeReplayed()
     {
         ScriptedPlayer player = Open().Tap("ACCOUNT").TapNow("tutorialRow").WaitFor<RacingHudScreenView>();
