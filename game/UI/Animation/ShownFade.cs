@@ -17,6 +17,8 @@ public sealed class ShownFade : Component
     /// <summary>Still in sight, but on its way out.</summary>
     public bool IsLeaving { get; private set; }
 
+    public bool IsShown => Node.Active && !IsLeaving;
+
     OpacityGroup Group => group ??= Node.GetOrAdd<OpacityGroup>();
 
     public void SetShown(bool shown)

@@ -21,7 +21,7 @@ public sealed class GarageWheelsMenuPanel : GaragePanel
     [Authored] float heightWithRows = 680f, heightWithoutRows = 390f;
 
     public UiRect FitTile => fitButton.Node.Rect();
-    public bool DetailShown => detailRoot is { Node.Active: true, IsLeaving: false };
+    public bool DetailShown => detailRoot is { IsShown: true };
 
     public void ShowDetail(in RimDetail detail)
     {

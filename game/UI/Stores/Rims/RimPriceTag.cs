@@ -1,3 +1,4 @@
+using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Stores;
@@ -8,7 +9,10 @@ public sealed class RimPriceTag : Component
     [Authored(Optional = true)] Text priceLabel, nameLabel;
     [Authored(Optional = true)] Image brandLogo;
 
+    const float GrowSeconds = 0.15f;
+
     RetailStoreItem? boundItem;
+    Vector3 fullScale;
 
     /// <summary>Without an item the card is hidden.</summary>
     public void Bind(RetailStoreItem? item)
@@ -24,4 +28,12 @@ public sealed class RimPriceTag : Component
     }
 
     public void SetVisible(bool visible) => Node.Active = visible && boundItem != null;
+
+    protected override void OnEnable()
+    {
+        fullScale = Node.LocalScale;
+        StartRoutine(MenuMotion.Over(GrowSeconds, t => Node.LocalScale = fullScale * MenuMotion.Ease(t)));
+    }
+
+    protected override void OnDisable() => Node.LocalScale = fullScale;
 }

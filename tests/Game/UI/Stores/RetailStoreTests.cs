@@ -55,6 +55,29 @@ public sealed class RetailStoreTests : StoreTest
     }
 
     [Fact]
+    public void The_halls_end_comes_and_goes_with_the_panel_and_never_at_once()
+    {
+        Open(StoreIntent.Rims);
+        float before = HallEnd();
+        Assert.InRange(before, 0.1f, 0.5f);
+        foreach (Action step in (Action[])
+            [() => Player.TapNow("ShelfCard_1"), () => Player.Press(Key.Escape), () => Player.TapNow("catalogueButton"), () => Player.Press(Key.Escape)])
+        {
+            step();
+            for (int frame = 0; frame < 50; frame++, Player.Frame())
+            {
+                float now = HallEnd();
+                Assert.InRange(MathF.Abs(now - before), 0f, 0.1f);
+                before = now;
+            }
+            Player.Settle();
+        }
+        Assert.InRange(before, 0.1f, 0.5f);
+
+        static float HallEnd() => Hall.AreaCamera.SeenPart?.YMin ?? 0f;
+    }
+
+    [Fact]
     public void On_the_way_back_from_a_rim_no_price_tag_fills_the_picture()
     {
         Open(StoreIntent.Rims);

@@ -30,7 +30,7 @@ public sealed class GarageExhaustMenuPanel : GaragePanel
 
     int openTab;
 
-    public bool DetailShown => detailRoot is { Node.Active: true, IsLeaving: false };
+    public bool DetailShown => detailRoot is { IsShown: true };
 
     /// <summary>What the grid must leave free at its top for the tabs.</summary>
     public float TabBand => tabs.Length > 0 ? tabBand : 0f;

@@ -1,3 +1,4 @@
+using Vantor.UI.Animation;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 
@@ -9,7 +10,8 @@ public sealed partial class RetailStoreScreenView
     const int NotShown = -1;
 
     [Authored] ArcadeText titleText;
-    [Authored] Node stockChip, restockChip, shelfTray, emptyNotice;
+    [Authored] ShownFade stockChip, restockChip, shelfTray;
+    [Authored] Node emptyNotice;
     [Authored] Text stockCaptionLabel, stockCountLabel, restockLabel;
     [Authored] ScrollView shelfScroll;
     [Authored] ScrollCues shelfCues;
@@ -30,7 +32,7 @@ public sealed partial class RetailStoreScreenView
 
     public override void Tick()
     {
-        if (!restockChip.IsActiveInTree) return;
+        if (!restockChip.IsRunning) return;
         if (RimShopService.NextRefreshLocal != stockEnds)
         {
             ShowDepartment(department, immediate: true);
@@ -70,14 +72,19 @@ public sealed partial class RetailStoreScreenView
     void Refresh()
     {
         boughtStamp.Node.Active = false;
-        focusPanel.Active = !IsBrowsing;
+        focusPanel.SetShown(!IsBrowsing);
         emptyNotice.Active = items.Count == 0;
-        shelfTray.Active = IsBrowsing && items.Count > 0;
+        shelfTray.SetShown(IsBrowsing && items.Count > 0);
         SetShown(catalogueButton, IsBrowsing && department == RetailDepartment.Wheels);
         ShowTitle(DepartmentTitle);
         ShowStock();
-        if (IsBrowsing) ShowSelectedCard();
-        else ShowDetails(FocusedItem);
+        if (!IsBrowsing)
+        {
+            ShowDetails(FocusedItem);
+            return;
+        }
+        brandSign.Active = false;    // the title takes its place, while the panel still fades
+        ShowSelectedCard();
     }
 
     static IReadOnlyList<RetailStoreItem> ItemsOf(RetailDepartment department) =>
@@ -91,8 +98,8 @@ public sealed partial class RetailStoreScreenView
 
     void ShowStock()
     {
-        stockChip.Active = IsBrowsing;
-        restockChip.Active = IsBrowsing && department == RetailDepartment.Wheels;
+        stockChip.SetShown(IsBrowsing);
+        restockChip.SetShown(IsBrowsing && department == RetailDepartment.Wheels);
         restockMinuteShown = NotShown;
         Tick();
         var counted = new { count = LocaleFormatting.Integer(items.Count) };

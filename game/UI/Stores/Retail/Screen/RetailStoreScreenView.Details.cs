@@ -1,3 +1,4 @@
+using Vantor.UI.Animation;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Stores;
@@ -9,7 +10,8 @@ public sealed partial class RetailStoreScreenView
 
     static readonly Color Cyan = Color.FromRgb(0x59D9FF), DotIdle = new(0.93f, 0.96f, 0.98f, 0.5f);
 
-    [Authored] Node focusPanel, brandSign, metaRow, newChip;
+    [Authored] ShownFade focusPanel;
+    [Authored] Node brandSign, metaRow, newChip;
     [Authored] UiRect focusDock;
     [Authored] Image brandLogo;
     [Authored] RowLayout pageDots;
@@ -95,9 +97,10 @@ public sealed partial class RetailStoreScreenView
     void ShowOnlyFocusPanel(string title)
     {
         ShowTitle(title);
-        stockChip.Active = restockChip.Active = shelfTray.Active = emptyNotice.Active = brandSign.Active = newChip.Active = false;
+        foreach (ShownFade part in (ReadOnlySpan<ShownFade>)[stockChip, restockChip, shelfTray]) part.SetShown(false);
+        emptyNotice.Active = brandSign.Active = newChip.Active = false;
         SetShown(catalogueButton, false);
         ShowSteps(false);
-        focusPanel.Active = true;
+        focusPanel.SetShown(true);
     }
 }

@@ -1,9 +1,12 @@
+using Vantor.UI.Framework;
+
 namespace Vantor.UI.Stores;
 
 // Touches on the hall itself, and the strip of empty frames behind which it hangs the goods of a department without shelves.
 public sealed partial class RetailStoreScreenView : IClickHandler, IDragHandler, IWheelHandler
 {
-    const float PixelsAPinchStep = 35f, PanelCorner = 0.016f;    // a share of the screen's height
+    const float PixelsAPinchStep = 35f;
+    const float PanelCorner = 0.016f, HallEdgeSpeed = 2f;    // shares of the screen's height, and of it in a second
 
     /// <summary>Lies over the whole hall. While it is disabled, its touches come here.</summary>
     [Authored] ScrollView worldCatalogScroll;
@@ -14,7 +17,7 @@ public sealed partial class RetailStoreScreenView : IClickHandler, IDragHandler,
     [Authored] Vector2 wheelCatalogItemSize = new(420f, 900f), hangerCatalogItemSize = new(1080f, 560f);
 
     readonly List<UiRect> worldCatalogGuides = [];
-    float lastPinchDistance;
+    float lastPinchDistance, hallEnd;
 
     bool TakesTouches => area != null && storeView != StoreView.PartPreview;
     bool BrowsesShelves => TakesTouches && area.UsesAuthoredShelfCatalog(area.ActiveDepartment);
@@ -76,14 +79,16 @@ public sealed partial class RetailStoreScreenView : IClickHandler, IDragHandler,
     }
 
     // The panel hides the rest of the hall, which is a third of what a frame would cost. Only before drawing is its height final.
+    // Beside the panel that shows, so the hall's end comes and goes with it.
     void FitHall()
     {
-        if (!Visible || Leaving || !area.IsAlive()) return;
-        UiRect? panel = shelfTray.Active ? shelfTray.Rect() : focusPanel.Active ? focusDock : null;
+        if (!Visible || !area.IsAlive()) return;
+        UiRect? panel = Leaving ? null : shelfTray.IsShown ? shelfTray.Node.Rect() : focusPanel.IsShown ? focusDock : null;
         float hidden = panel == null ? 0f : Maths.Clamp01(panel.ScreenRect.YMax / Screen.Height - PanelCorner);
-        area.AreaCamera.SeenPart = Rect.FromMinMax(0f, hidden, 1f, 1f);
-        hallEdge.Node.Active = panel != null;
-        (hallEdge.AnchorMin, hallEdge.AnchorMax) = (new Vector2(0f, hidden), new Vector2(1f, hidden));
+        hallEnd = IsTransitionCovered ? hidden : Maths.MoveTowards(hallEnd, hidden, HallEdgeSpeed * MenuMotion.Step);
+        area.AreaCamera.SeenPart = Rect.FromMinMax(0f, hallEnd, 1f, 1f);
+        hallEdge.Node.Active = hallEnd > 0f;
+        (hallEdge.AnchorMin, hallEdge.AnchorMax) = (new Vector2(0f, hallEnd), new Vector2(1f, hallEnd));
     }
 
     bool IsOnHall(PointerEvent pointer) => pointer.PressHit?.Node == worldCatalogScroll.Node;

@@ -86,15 +86,14 @@ public sealed partial class RetailStoreScreenView : ScreenController, IOpensDire
         else ShowDepartment(DepartmentOf(RequestedIntent), immediate: true);
     }
 
-    protected override void OnBeginHide() => area.OrNull()?.AreaCamera.SeenPart = null;
-
     protected override void OnHide()
     {
         StoreWallets.Unwatch(OnWalletChanged);
         area.OrNull()?.DepartmentChanged -= OnDepartmentChanged;
         area.OrNull()?.ItemTapped -= OnItemTapped;
         ClearWorldCatalog();
-        (area, showingDetails) = (null!, false);
+        area.OrNull()?.AreaCamera.SeenPart = null;
+        (area, showingDetails, hallEnd) = (null!, false, 0f);
     }
 
     static RetailDepartment DepartmentOf(StoreIntent intent) => intent switch
