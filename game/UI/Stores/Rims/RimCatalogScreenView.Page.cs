@@ -1,3 +1,4 @@
+using Vantor.UI.Framework;
 using Vantor.UI.Popups;
 using Vantor.UI.Widgets;
 
@@ -18,6 +19,7 @@ public sealed partial class RimCatalogScreenView
     [Authored] CutImage closingPhoto;
     [Authored] Color stockColor = new(0.12f, 0.48f, 0.23f), orderColor = new(0.38f, 0.35f, 0.32f);
 
+    Routine? photoArrival;
     readonly List<RimBrandHeader> headers = [];
     readonly List<RimCatalogEntry> entries = [];
 
@@ -65,7 +67,10 @@ public sealed partial class RimCatalogScreenView
         int shown = categoryIndex;
         Assets.LoadAside<Sprite>(ClosingPictures[shown % ClosingPictures.Length], art =>
         {
-            if (shown == categoryIndex) closingPhoto.ShowSprite(art);
+            if (shown != categoryIndex) return;
+            closingPhoto.ShowSprite(art);
+            StopRoutine(photoArrival);
+            photoArrival = StartRoutine(MenuMotion.Appear(closingPhoto));
         });
     }
 
