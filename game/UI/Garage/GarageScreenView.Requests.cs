@@ -78,6 +78,6 @@ public sealed partial class GarageScreenView : IOpensDirectly
         if (InventoryOwnedCar == null) return;
         PushUnlessHeld(view);
         if (IsEditing(car) && kind is ItemKind.SteeringWheel or ItemKind.Hanger && copy is { IsFitted: false } && copy.kind == kind)
-            FitPart(new PartEntry(copy, "", null, "", PartPlacement.Free, null), deliberate: true);
+            FitPart(new PartEntry(copy, "", "", PartPlacement.Free, null), deliberate: true);
     }
 }

@@ -1,8 +1,11 @@
 namespace Vantor.UI.Garage;
 
 /// <summary>An exhaust or a spoiler, which the garage treats alike.</summary>
-public sealed record BoltOn(ItemKind Kind, object Definition, string Id, string Name, Sprite? Art, int RequiredLevel)
+public sealed record BoltOn(ItemKind Kind, object Definition, string Id, string Name, int RequiredLevel)
 {
+    /// <summary>Only cards ask for it, as with <see cref="PartEntry.Artwork"/>.</summary>
+    public Sprite? Art => (Definition as ExhaustDefinition)?.PreviewImage ?? (Definition as SpoilerDefinition)?.PreviewImage;
+
     public string Word => Kind == ItemKind.Spoiler ? "Spoiler" : "Exhaust";
     public int Price => BoltOnInventory.Price(Kind);
 
@@ -13,13 +16,12 @@ public sealed record BoltOn(ItemKind Kind, object Definition, string Id, string 
     public bool IsReady => IsStock || BoltOnInventory.FirstLoose(Kind, Id) != null;
 
     public static BoltOn Of(ExhaustDefinition part) =>
-        new(ItemKind.Exhaust, part, part.Id, part.DisplayName, part.PreviewImage, ContentLocks.RequiredLevel(part));
+        new(ItemKind.Exhaust, part, part.Id, part.DisplayName, ContentLocks.RequiredLevel(part));
 
     public static BoltOn? Of(object definition) => definition switch
     {
         ExhaustDefinition part => Of(part),
-        SpoilerDefinition part =>
-            new(ItemKind.Spoiler, part, part.Id, part.DisplayName, part.PreviewImage, ContentLocks.RequiredLevel(part)),
+        SpoilerDefinition part => new(ItemKind.Spoiler, part, part.Id, part.DisplayName, ContentLocks.RequiredLevel(part)),
         _ => null,
     };
 

@@ -6,11 +6,11 @@ namespace Vantor.UI.Garage;
 // Rims, steering wheels and hangers are owned copy by copy: loose, on this car, or on another.
 public sealed partial class GarageScreenView
 {
-    static (string Title, Sprite? Artwork)? LookOf(OwnedItemData? copy) => copy?.kind switch
+    static string? TitleOf(OwnedItemData? copy) => copy?.kind switch
     {
-        ItemKind.Rim when RimInventory.DefinitionOf(copy) is { } wheel => (wheel.DisplayName, wheel.PreviewImage),
-        ItemKind.SteeringWheel when SteeringWheelInventory.DefinitionOf(copy) is { } wheel => (wheel.DisplayName, wheel.Image),
-        ItemKind.Hanger when HangerInventory.DefinitionOf(copy) is { } hanger => (hanger.DisplayName, hanger.PreviewImage),
+        ItemKind.Rim => RimInventory.DefinitionOf(copy)?.DisplayName,
+        ItemKind.SteeringWheel => SteeringWheelInventory.DefinitionOf(copy)?.DisplayName,
+        ItemKind.Hanger => HangerInventory.DefinitionOf(copy)?.DisplayName,
         _ => null,
     };
 
@@ -32,12 +32,12 @@ public sealed partial class GarageScreenView
         var parts = new List<PartEntry>();
         foreach (OwnedItemData copy in CopiesOf(kind))
         {
-            if (LookOf(copy) is not var (title, art)) continue;
+            if (TitleOf(copy) is not { } title) continue;
             OwnedCarData? holder = CarInventory.GetByInstanceId(copy.fittedCarInstanceId);
-            if (holder == null) parts.Add(new(copy, title, art, null, PartPlacement.Free, null));
+            if (holder == null) parts.Add(new(copy, title, null, PartPlacement.Free, null));
             else if (IsEditing(holder))
-                parts.Add(new(copy, title, art, kind == ItemKind.Hanger ? null : Text(LocKey.UiGarageCardFitted, "FITTED"), PartPlacement.Fitted, null));
-            else parts.Add(new(copy, title, art, OnCar(holder), PartPlacement.OtherCar, holder));
+                parts.Add(new(copy, title, kind == ItemKind.Hanger ? null : Text(LocKey.UiGarageCardFitted, "FITTED"), PartPlacement.Fitted, null));
+            else parts.Add(new(copy, title, OnCar(holder), PartPlacement.OtherCar, holder));
         }
         parts.Sort(CompareParts);
         return parts.ToLookup(part => part.Placement);
@@ -142,7 +142,7 @@ public sealed partial class GarageScreenView
 
     static string FittedPartName(OwnedItemData item, OwnedCarData car)
     {
-        if (LookOf(ItemInventory.FittedTo(car.instanceId, item.kind)) is { } fitted) return Capitals(fitted.Title);
+        if (TitleOf(ItemInventory.FittedTo(car.instanceId, item.kind)) is { } fitted) return Capitals(fitted);
         return item.kind == ItemKind.Rim
             ? Text(LocKey.UiGaragePopupStockWheels, "ITS STOCK WHEELS")
             : Text(LocKey.UiGaragePopupNothing, "NOTHING");

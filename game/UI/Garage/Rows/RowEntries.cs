@@ -33,8 +33,16 @@ public sealed class NoSteeringWheelEntry
 public enum PartPlacement { Free, Fitted, OtherCar }
 
 /// <summary>One owned copy of a rim, a steering wheel or a hanger. Its holder is the other car that wears it.</summary>
-public sealed record PartEntry(
-    OwnedItemData Item, string Title, Sprite? Artwork, string? Header, PartPlacement Placement, OwnedCarData? Holder);
+public sealed record PartEntry(OwnedItemData Item, string Title, string? Header, PartPlacement Placement, OwnedCarData? Holder)
+{
+    /// <summary>Pictures are drawn in the order in which they are first asked for, so the cards ask, from the top.</summary>
+    public Sprite? Artwork => Item.kind switch
+    {
+        ItemKind.Rim => RimInventory.DefinitionOf(Item)?.PreviewImage,
+        ItemKind.SteeringWheel => SteeringWheelInventory.DefinitionOf(Item)?.Image,
+        _ => HangerInventory.DefinitionOf(Item)?.PreviewImage,
+    };
+}
 
 public sealed record SoldCarEntry(SoldCarData Sold);
 
