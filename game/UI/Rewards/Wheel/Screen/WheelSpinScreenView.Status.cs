@@ -7,7 +7,8 @@ namespace Vantor.UI.Rewards;
 // The counts, the clock and the buttons round the reel.
 public sealed partial class WheelSpinScreenView
 {
-    [Authored] Node spinCounterRoot, specialCountRoot, dailySpinWindow, noSpinsNote;
+    [Authored] Node spinCounterRoot, specialCountRoot, dailySpinWindow;
+    [Authored] Plate noSpinsNote;
     [Authored] Text spinCountLabel, specialCountLabel, dailySpinCountdownLabel;
     [Authored] ArcadeText spinButtonLabel;
     [Authored] Template typePickerPrefab;
@@ -42,9 +43,10 @@ public sealed partial class WheelSpinScreenView
         foreach (UiPlateGlow glow in spinButtonGlows) glow.SetLit(idle && count > 0);
         SetShown(oddsButton, idle);
         SetShown(spinTypeButton, idle && (!regular || special > 0));
-        RefreshAdSpin(idle && regular && !IsDailyClaim && WheelSpinWallet.FirstSpinTaken && WheelSpinWallet.AdSpinOffered);
-        noSpinsNote.Active = idle && count == 0 && !adSpinButton.Node.Active;
-        backButton.LeadsOn = noSpinsNote.Active;
+        bool adSpin = idle && regular && !IsDailyClaim && WheelSpinWallet.FirstSpinTaken && WheelSpinWallet.AdSpinOffered;
+        RefreshAdSpin(adSpin);
+        backButton.LeadsOn = idle && count == 0 && !adSpin;
+        SetShown(noSpinsNote, backButton.LeadsOn);
         RefreshWayOut();
         if (!idle) CloseTypePicker();
     }
