@@ -62,6 +62,15 @@ public sealed partial class VuviriCityMapScreenView
         presenter.FocusEvent(pin);
         if (MapPins.EventAt(pin) is { } startable && CanStart) MapCareerEvents.ReadFirstPictures(startable);
         Refresh();
+        ReadPictureOf(PinBeside(-1));
+        ReadPictureOf(PinBeside(1));
+    }
+
+    // Or the card that an arrow leads to would begin with this one's picture.
+    static void ReadPictureOf(int pin)
+    {
+        if (MapCareerEvents.BuildConfig(MapPins.EventAt(pin)) is { Track: { } track } config)
+            track.FindKeyArt(config.ConditionsFor(track), static _ => { });
     }
 
     List<int> StepOrder() =>
@@ -70,11 +79,15 @@ public sealed partial class VuviriCityMapScreenView
             .OrderBy(pin => presenter.StageForPin(pin) + 0.999f * (MapPins.EventAt(pin)?.AnchorFraction ?? OpeningPinShare)),
     ];
 
-    void StepEvent(int direction)
+    int PinBeside(int direction)
     {
         List<int> order = StepOrder();
-        if (order.Count > 1 && order.IndexOf(SelectedPin) is >= 0 and var place)
-            OpenEvent(order[Maths.Wrap(place + direction, order.Count)]);
+        return order.IndexOf(SelectedPin) is >= 0 and var place ? order[Maths.Wrap(place + direction, order.Count)] : -1;
+    }
+
+    void StepEvent(int direction)
+    {
+        if (PinBeside(direction) is >= 0 and var pin && pin != openPin) OpenEvent(pin);
     }
 
     /// <summary>The next pin along the roads that can be driven now and pays a star; -1 if there is none.</summary>
