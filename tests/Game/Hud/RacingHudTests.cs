@@ -72,8 +72,8 @@ public sealed class RacingHudTests : RaceTest
         Move(0.1f, rivals);
         GameLoop.AdvanceFor(1f);
         Assert.Contains("P3/4", Words);    // the one beside him is ahead by a hand
-        GameLoop.AdvanceFor(2f);
-        Assert.Contains("P4/4", Words);
+        Until(() => Words.Any(word => word.StartsWith("GAP")));
+        Assert.Contains("P4/4", Words);    // from then on the gap is to the car ahead of that place
         Move(100f, Player);
         GameLoop.AdvanceFor(0.5f);
         Assert.Contains("P1/4", Words);

@@ -25,9 +25,9 @@ public sealed class StandingReadout : Component
     public int SetPlace(int place, int fieldSize, bool settingOff = false)
     {
         Animate();
-        newFor = place == newPlace && !settingOff ? newFor + Time.Frame : 0f;
+        newFor = place == newPlace ? newFor + Time.Frame : 0f;
         newPlace = place;
-        if (place == shownPlace || (newFor < SteadySeconds && shownPlace > 0)) return 0;
+        if (place == shownPlace || (shownPlace > 0 && (settingOff || newFor < SteadySeconds))) return 0;
         int won = shownPlace > 0 ? shownPlace - place : 0;
         shownPlace = place;
         HudText.Begin();
