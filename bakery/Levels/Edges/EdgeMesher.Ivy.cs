@@ -5,6 +5,9 @@ public sealed partial class EdgeMesher
 {
     const float CrownNormalWall = 0.6f, CrownNormalSkyBase = 0.5f, CrownNormalSkyTip = 1.2f;
 
+    /// <summary>Beyond the last leaf, so that no straight outline of a clump is seen.</summary>
+    const float ClumpEdge = 1.35f;
+
     static Vector2 CrownTiling => SkinLeafTiling;
 
     // How far out towards the free end of the leaves each point lies.
@@ -69,8 +72,9 @@ public sealed partial class EdgeMesher
             c + length * ((r1 - 0.5f) * 0.12f) + hang,
         ];
         int first = builder.VertexCount;
-        for (int i = 0; i < points.Length; i++) IvyVert(points[i], normal, CrownClumpTip[i]);
-        for (int i = 0; i + 2 < points.Length; i++) Tri(Sub.Ivy, first + i, first + i + 1, first + points.Length - 1, normal);
+        IvyVert(c, normal, 0);
+        for (int i = 0; i < points.Length; i++) IvyVert(points[i], normal, CrownClumpTip[i], ClumpEdge);
+        Fan(first, points.Length, normal);
         if (r2 <= 0.66f) return;
 
         Vector3 axis = (along * Maths.Lerp(-0.62f, 0.62f, r0) - down).Normalized();
@@ -115,15 +119,21 @@ public sealed partial class EdgeMesher
         Vector3 x = axis.Normalized() * length, y = Vector3.Cross(normal, x).Normalized() * (width / 2), waist = centre - x * 0.02f;
         Vector3[] points = [centre, centre - x * 0.43f, waist - y, centre + x * 0.57f, waist + y];
         int first = builder.VertexCount;
-        for (int i = 0; i < points.Length; i++) IvyVert(points[i], normal, tipBase + (tipTop - tipBase) * LeafTipShare[i]);
-        for (int i = 1; i < points.Length; i++) Tri(Sub.Ivy, first, first + i, first + i % 4 + 1, normal);
+        for (int i = 0; i < points.Length; i++) IvyVert(points[i], normal, tipBase + (tipTop - tipBase) * LeafTipShare[i], i == 0 ? 0 : ClumpEdge);
+        Fan(first, points.Length - 1, normal);
+    }
+
+    void Fan(int centre, int outline, Vector3 normal)
+    {
+        for (int i = 0; i < outline; i++) Tri(Sub.Ivy, centre, centre + 1 + i, centre + 1 + (i + 1) % outline, normal);
     }
 
     /// <summary>Leaves lean towards the sky, the more so the further out they are.</summary>
-    void IvyVert(Vector3 p, Vector3 faceNormal, float tip)
+    /// <param name="edge">Towards where it is 1 or more, the shader thins out the leaves.</param>
+    void IvyVert(Vector3 p, Vector3 faceNormal, float tip, float edge = 0)
     {
         Vector3 normal = (faceNormal * CrownNormalWall + Vector3.Up * Maths.Lerp(CrownNormalSkyBase, CrownNormalSkyTip, tip)).Normalized();
         float across = MathF.Abs(faceNormal.X) > MathF.Abs(faceNormal.Z) ? p.Z : p.X;
-        Vert(p, normal, default, uv3: new(across * CrownTiling.X, p.Y * CrownTiling.Y, 1, 1 + tip));
+        Vert(p, normal, default, new(edge, 0), uv3: new(across * CrownTiling.X, p.Y * CrownTiling.Y, 1, 1 + tip));
     }
 }
