@@ -202,6 +202,7 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
         float foot = (surface == Roadside.Surface.None ? land.FootAt(spot.Point) : ground) - foliage.style.sink - FootDepth(model) * wanted;
         float scale = Math.Min(wanted, (Ceiling(spot, foot) - foot) / model.height);
         if (crownRoom > 0f) scale = Math.Min(scale, spot.Verge.Edge / (crownRoom * model.width));
+        if (FootDepth(model) > 0f) scale = Math.Min(scale, RoomBehindWall(spot.Verge) / (0.5f * model.width));
         if (scale < LeastCut * wanted) return null;
         return new TreeField.Placement
         {
@@ -224,6 +225,10 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
         float open = roadside.Ceiling(verge, foot);
         return rise < LeastRise ? open : Math.Max(open, verge.RoadHeight + rise * verge.Edge);
     }
+
+    /// <summary>A foot that is broad and set deep would stick out of the wall before it.</summary>
+    float RoomBehindWall(in Verge verge) =>
+        verge.Edge < 2f * WidestWall && Crest(g.Sample(verge.Sample), verge.Side, CrestRise) is { } crest ? verge.Edge - crest : float.MaxValue;
 
     /// <summary>A card that is broad at its foot is set deep, or its downhill corner would hang in the air.</summary>
     static float FootDepth(TreeField.Variant model) => model.width > 1.25f * model.height ? 0.1f * model.width : 0f;
