@@ -58,7 +58,7 @@ public sealed partial class MotifPainter
         {
             var radii = new Vector2(frame.Width * 0.15f, frame.Height * 0.22f) * Between(0.8f, 1.1f);
             var centre = At(frame, place.X * 0.62f, 0.21f + place.Y * 0.49f);
-            Clump(centre, radii, frame.Height * motif.leaf, new Dab(place.X, 0.4f + 0.22f * place.Y));
+            Clump(centre, radii, frame.Height * motif.leaf, new Dab(place.X, 0.16f + 0.24f * place.Y + Shake(0.1f)));
         }
     }
 
