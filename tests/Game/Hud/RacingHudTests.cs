@@ -108,6 +108,16 @@ public sealed class RacingHudTests : RaceTest
         for (int turn = 0; turn < 10; turn++)
         {
             Move(turn % 2 == 0 ? 0.4f : -0.4f, ann);
+            AssertWarned();
+        }
+
+        // It fades as it stood.
+        Run.FinishEarly(RaceEndCause.FinishLine);
+        GameLoop.Advance();
+        AssertWarned();
+
+        void AssertWarned()
+        {
             Color gap = Hud.Node.FindDescendant("gapLabel").Get<Text>().Tint;
             Assert.True(gap.R > gap.G, $"{gap} is no warning");
         }

@@ -40,10 +40,9 @@ public sealed partial class RaceFeedbackHudView
         {
             pursuit.SetGap(name.OrIfEmpty("RIVAL"), metres, seconds, closing, ahead, car);
             pursuit.GivesWay |= IsSettingOff(run);
-            bool threatens = standing.Leads && seconds < ThreatSeconds
-                && run.RemainingDistance < ThreatMetres && FinishLineTrigger.IsRunUnderWay;
+            bool threatens = standing.Leads && seconds < ThreatSeconds && run.RemainingDistance < ThreatMetres;
             standing.SetGap(seconds, hidden: GapIsHidden(run), threatens);
-            if (threatens) ShowThreat(1f - seconds / ThreatSeconds);
+            if (threatens && FinishLineTrigger.IsRunUnderWay) ShowThreat(1f - seconds / ThreatSeconds);
         }
         if (IsBattle) TickBattleKnockout(session, run);
     }
