@@ -17,7 +17,10 @@ void main()
 {
     const float lampReach = 11.;
     vec3 foot = worldPoint(aPosition) - vec3(0., abs(aNormal.y), 0.), view = foot - uCameraPosition;
-    vec3 front = -normalize(vec3(view.x, 0., view.z)), right = vec3(-front.z, 0., front.x) * (fract(aColor.r * 8.) > .5 ? -1. : 1.);
+
+    // A near tree faces a place behind the eye. So it hardly turns as one drives by, and crowns that touch don't cut across each other.
+    vec3 facing = view + uCameraForward * clamp(25. - .7 * length(view), 0., 15.), front = -normalize(vec3(facing.x, 0., facing.z));
+    vec3 right = vec3(-front.z, 0., front.x) * (fract(aColor.r * 8.) > .5 ? -1. : 1.);
     float up = aNormal.y + abs(aNormal.y), top = step(0., aNormal.y);
 
     // Far trees sink into the painted woods of the slope behind them; bushes go as soon as they are a few pixels high.
