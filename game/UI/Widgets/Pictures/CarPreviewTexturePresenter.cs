@@ -71,6 +71,6 @@ public sealed class CarPreviewTexturePresenter : Component
         var node = new Node("RuntimePreviewTexture", source.Node) { Layer = Node.Layer };
         node.Rect().Fill();
         fitter = node.Add(new AspectFit { Mode = AspectMode.InsideParent, Enabled = false });
-        return node.Add<RawImage>();
+        return node.Add(new RawImage { Enabled = false });
     }
 }

@@ -4,6 +4,22 @@ namespace Vantor.Tests.UI;
 
 public sealed class DrawnWidgetTests : WidgetTest
 {
+    [Fact]
+    public void ACarsPictureThatComesLateFadesInAlsoTheFirstTime()
+    {
+        Image photo = new Node("photo", Canvas.Node).Add<Image>();
+        for (int time = 0; time < 2; time++)
+        {
+            CarPreviewCards.Clear(photo);
+            GameLoop.AdvanceFor(0.1f);
+            CarPreviewTexturePresenter.For(photo).Show(Texture.White, CarPreviewCards.FullRect);
+            RawImage shown = photo.Node.FindInChildren<RawImage>();
+            Assert.InRange(shown.Alpha, 0f, 0.1f);
+            GameLoop.AdvanceFor(0.3f);
+            Assert.Equal((true, 1f), (shown.Enabled, shown.Alpha));
+        }
+    }
+
     [Theory]
     [InlineData("Chamfer", 200, 40, "0 0, 24 0, 80 0, 120 40, 176 40, 200 40")]
     [InlineData("Chamfer", 40, -200, "0 0, 0 -24, 0 -80, 40 -120, 40 -176, 40 -200")]
