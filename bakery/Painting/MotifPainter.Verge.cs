@@ -9,7 +9,7 @@ public sealed partial class MotifPainter
         {
             float across = Shake(0.62f), height = Between(0.45f, 1f) * (1f - across * across);
             var tip = At(frame, Maths.ClampSigned(across * 1.35f + Shake(0.2f)), height);
-            Blade(At(frame, across, 0f), tip, frame.Width * 0.011f, new Dab(across, 0.2f + 0.62f * blade / motif.parts));
+            Blade(At(frame, across * 0.6f, 0f), tip, frame.Width * 0.011f, new Dab(across, 0.2f + 0.62f * blade / motif.parts));
         }
     }
 
