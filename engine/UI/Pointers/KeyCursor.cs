@@ -157,7 +157,7 @@ public static partial class KeyCursor
         (Now.awake, Now.mouseRest) = (true, Input.MousePosition);
         if (Now.target == null)
         {
-            if (Now.stops.Count > 0 && !ReturnsToCovered(byArrow: true)) StopAt(First());
+            if (Now.stops.Count > 0 && PageComes?.Invoke() != true && !ReturnsToCovered(byArrow: true)) StopAt(First());
             return;
         }
         if (!wasAwake) return;

@@ -29,7 +29,7 @@ public sealed class GaragePartTests() : GarageTest("--save mid --open-held")
     public void Keys_wait_for_a_page_and_come_back_to_the_rim_that_they_fitted()
     {
         foreach (WheelDefinition rim in ContentRegistry.Wheels) RimInventory.Grant(rim, ItemAcquisitionSource.Reward);
-        Player.Press(Key.Down).Wait(0.3f).Press(Key.Enter).Wait(0.3f);
+        Player.Press(Key.Down).Wait(0.3f).Press(Key.Enter).Wait(0.2f).Press(Key.Up).Wait(0.1f);
         Assert.Null(KeyCursor.Target);    // and not BACK, which a second Enter would press
 
         Player.Wait(0.7f);
