@@ -42,21 +42,19 @@ public sealed class KeyCursorFrame : Component
 
     protected override void OnEnable()
     {
+        Canvases.BeforeDraw += ShowFrame;    // a row of cards and what else slides have taken this frame's step by then
         letters = string.Join(' ', new[] { Key.W, Key.A, Key.S, Key.D }.Select(Input.LabelOf));
         (KeyCursor.Resting, KeyCursor.PageComes, KeyCursor.OpenMenu, KeyCursor.HandBegins) =
             (static () => IsResting, static () => PageComes, static () => PopupService.Instance?.OpenMenu, static () => HandBegins);
     }
 
-    protected override void OnDisable() =>
-        (KeyCursor.Resting, KeyCursor.PageComes, KeyCursor.OpenMenu, KeyCursor.HandBegins) = (null, null, null, null);
-
-    protected override void OnLateFrame()
+    protected override void OnDisable()
     {
-        ShowHand();
-        ShowFrame();
+        Canvases.BeforeDraw -= ShowFrame;
+        (KeyCursor.Resting, KeyCursor.PageComes, KeyCursor.OpenMenu, KeyCursor.HandBegins) = (null, null, null, null);
     }
 
-    void ShowHand()
+    protected override void OnLateFrame()
     {
         hand.Node.Active = KeyCursor.Hand != null;
         if (KeyCursor.Hand is not { } place) return;

@@ -54,6 +54,17 @@ public sealed class HubTests : SceneTest
         player.Wait(1f).Press(Key.Enter).WaitFor<PlayScreenView>();
     }
 
+    [Fact]
+    public void TheArrowsFrameKeepsToTheCardThatSlides()
+    {
+        var player = ScriptedPlayer.Boot("--screen MainMenu --save mid").Press(Key.Down).Wait(0.5f);
+        UiRect frame = Scenes.Find<KeyCursorFrame>().Node.FindDescendant("frame").Rect();
+        float Margin() => KeyCursor.Framed.ScreenRect.Min.X - frame.ScreenRect.Min.X;
+        float atRest = Margin();
+        player.Press(Key.Right);
+        for (int i = 0; i < 20; i++, player.Frame()) Assert.Equal(atRest, Margin(), 1f);
+    }
+
     [Theory]
     [InlineData("prologue-done", "CONTINUE: FOUR HUNDRED")]
     [InlineData("late", "SEASON COMPLETE")]
