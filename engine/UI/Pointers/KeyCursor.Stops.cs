@@ -133,11 +133,12 @@ public static partial class KeyCursor
 
     static bool IsGuarded(Stop stop) => stop.Control.Get<Control>() is { Guarded: true };
 
+    /// <summary>Beside a price the way back does not, however small the price's button counts.</summary>
     static bool StandsOut()
     {
         FindStops();
         float weight = Weight(new Stop(Now.target!, RectOf(Now.target!)));
-        return Now.stops.TrueForAll(stop => stop.Control == Now.target || ClearlyLarger * Weight(stop) < weight);
+        return Now.stops.TrueForAll(stop => stop.Control == Now.target || ClearlyLarger * MathF.Max(Weight(stop), Area(stop.Seen)) < weight);
     }
 
     static void GoOnToALarger()

@@ -220,6 +220,19 @@ public sealed class KeyCursorTests : CanvasTest
     }
 
     [Fact]
+    public void BesideAPriceTheFirstEnterDoesNotGoBack()
+    {
+        ShowButtons("""
+            <Node fill="0">
+              <Button name="buy" size="500 300" guarded="true"><TouchArea fill="0"/></Button>
+              <Button name="back" at="0 -400" size="200 100"><TouchArea fill="0"/></Button>
+            </Node>
+            """);
+        Press(Key.Enter);
+        Assert.Equal(("back", ""), (KeyCursor.Target?.Name, string.Join(" ", heard)));
+    }
+
+    [Fact]
     public void ADoublePressIsMeantForWhatItBeganOn()
     {
         var root = ShowButtons("""
