@@ -77,7 +77,8 @@ public sealed partial class GarageScreenView
         SetShown(garageRow, IsRowView(view) && !UsesGridPicker(view) && !starterSelectionHidden);
         SetShown(rimGrid, IsRimGridView(view) && (view != GarageView.WheelsMenu || openedRimKey == null));
         SetShown(partGrid, IsPartGridView(view) && (view != GarageView.ExhaustMenu || openedExhaust == null));
-        partGrid?.SetHeaderBand(view == GarageView.ExhaustMenu ? exhaustMenuPanel?.TabBand ?? 0f : 0f);
+        // One that is on its way out keeps its size.
+        if (IsPartGridView(view)) partGrid?.SetHeaderBand(view == GarageView.ExhaustMenu ? exhaustMenuPanel?.TabBand ?? 0f : 0f);
         SetShown(garageGrid, IsRowView(view) && UsesGridPicker(view) && ActiveGrid == garageGrid);
     }
 

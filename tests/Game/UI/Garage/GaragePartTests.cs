@@ -211,6 +211,15 @@ public sealed class GaragePartTests() : GarageTest("--save mid --open-held")
     }
 
     [Fact]
+    public void The_list_of_exhausts_keeps_its_size_on_its_way_out()
+    {
+        Open("CUSTOMIZE", "REAR", "EXHAUST");
+        UiRect list = Garage.Node.FindInChildren<VerticalCardGrid>(Search.ActiveOnly).Node.Rect();
+        float height = list.Height;
+        for (Player.Press(Key.Escape); list.Node.IsActiveInTree; Player.Frame()) Assert.Equal(height, list.Height);
+    }
+
+    [Fact]
     public void A_factory_wing_comes_off_and_goes_on_again()
     {
         var winged = CarInventory.AddCar("GT4R", CarAcquisitionSource.Reward);
