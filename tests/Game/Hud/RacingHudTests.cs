@@ -83,6 +83,18 @@ public sealed class RacingHudTests : RaceTest
     }
 
     [Fact]
+    public void TheNoteOfACornerThatGivesWayToTheNextFadesWhereItStood()
+    {
+        Race(race => race.TrackStageId = "vuzezad-s3");
+        Drive.StartAutopilot(cornerBias: 0f);
+        Node passed = Hud.Node.FindDescendant("passedNote");
+        Until(() => passed.Active, limit: 60f);
+        Assert.Equal(1f, passed.Get<OpacityGroup>().Alpha);
+        GameLoop.AdvanceFor(0.3f);
+        Assert.False(passed.Active);
+    }
+
+    [Fact]
     public void TheDistanceFadesAtTheFinishAsLargeAsItStood()
     {
         Race();

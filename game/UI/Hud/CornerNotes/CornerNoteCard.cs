@@ -33,6 +33,15 @@ public sealed class CornerNoteCard : Component
         (Rect.Position, Node.LocalScale, group.Alpha) = (position, new Vector3(scale), alpha);
     }
 
+    /// <summary>Looks as another card does now, in its place.</summary>
+    public void StandIn(CornerNoteCard other, in CornerNoteCardModel note)
+    {
+        Show(note);
+        Place(other.Rect.Position, other.Node.LocalScale.X, other.group.Alpha);
+    }
+
+    public void Fade(float by) => Place(Rect.Position, Node.LocalScale.X, MathF.Max(0f, group.Alpha - by));
+
     public void Clear() => plaque.Clear();
 
     protected override void OnCreate() => grade.MeshBuilt += ShadeGrade;

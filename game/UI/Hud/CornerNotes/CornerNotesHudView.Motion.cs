@@ -12,11 +12,12 @@ public sealed partial class CornerNotesHudView
 
     static readonly Rect BirthViewport = Rect.FromMinMax(0.08f, 0.15f, 0.92f, 0.95f);
 
-    [Authored] CornerNoteCard primaryNote, secondaryNote;
+    [Authored] CornerNoteCard primaryNote, secondaryNote, passedNote;
 
     Vector2? primaryHomePosition;
     Vector2 roadOffset;
-    long shownPrimaryKey, shownSecondaryKey;
+    CornerNoteCardModel shownPrimary;
+    long shownSecondaryKey;
     float primaryFade, secondaryFade, primarySettle, primaryPromote, primaryApproachScale, roadArrival;
 
     /// <summary>Set while a banner or a rival's tag stands between the road and the cards: no card then rises from the road.</summary>
@@ -28,7 +29,7 @@ public sealed partial class CornerNotesHudView
     public void HideImmediate()
     {
         Model = CornerNoteViewModel.Hidden;
-        shownPrimaryKey = 0;
+        shownPrimary = default;
         shownSecondaryKey = 0;
         primaryFade = 0f;
         secondaryFade = 0f;
@@ -38,6 +39,7 @@ public sealed partial class CornerNotesHudView
         roadArrival = 1f;
         primaryNote.Clear();
         secondaryNote?.Clear();
+        passedNote.Fade(1f);
         ApplyFades();
         Node.Active = false;
     }
@@ -49,7 +51,8 @@ public sealed partial class CornerNotesHudView
         Node.Active = true;
         bool still = ReducedMotion;
         CornerNoteCardModel primary = Model.Primary, secondary = Visibility == CornerNoteVisibility.Minimal ? default : Model.Secondary;
-        if (primary.Key != shownPrimaryKey) TakePrimary(primary);
+        if (primary.Key != shownPrimary.Key) TakePrimary(primary);
+        shownPrimary = primary;
         if (secondary.Key != shownSecondaryKey && secondary.Shown && !still) secondaryFade = 0f;
         shownSecondaryKey = secondary.Key;
 
@@ -69,7 +72,8 @@ public sealed partial class CornerNotesHudView
 
     void TakePrimary(in CornerNoteCardModel card)
     {
-        shownPrimaryKey = card.Key;
+        // The corner that lies behind now fades where it stood.
+        if (primaryFade > 0f) passedNote.StandIn(primaryNote, shownPrimary);
         primaryPromote = 1f;
         roadArrival = 1f;
         primaryApproachScale = ApproachScaleFor(card);

@@ -56,6 +56,7 @@ public sealed partial class CornerNotesHudView : Component
         if (obstacle == CornerNoteSuppression.None) StepScheduler();
         else Scheduler.Suppress(obstacle);
         Model = Scheduler.Model;
+        passedNote.Fade(Time.UnscaledFrame / CornerNoteSettings.ExitFadeSeconds);
         if (Model.Shown) Present(Time.UnscaledFrame);
         else FadeOut(Time.UnscaledFrame);
     }
