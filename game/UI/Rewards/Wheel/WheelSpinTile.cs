@@ -1,3 +1,4 @@
+using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Rewards;
@@ -44,9 +45,9 @@ public sealed class WheelSpinTile : Component
         group.Alpha = Maths.Lerp(edgeFade, 1f, centreness);
     }
 
-    protected override void OnEnable() => PrizePictures.CarArrived += FitIcon;
+    protected override void OnEnable() => PrizePictures.CarArrived += ShowArrivedCar;
 
-    protected override void OnDisable() => PrizePictures.CarArrived -= FitIcon;
+    protected override void OnDisable() => PrizePictures.CarArrived -= ShowArrivedCar;
 
     protected override void OnFrame()
     {
@@ -74,6 +75,14 @@ public sealed class WheelSpinTile : Component
         frame.Tint = frameTint?.WithAlpha(1f) ?? colour.WithAlpha(FrameAlpha[rank]);
         rarityChip.Tint = rarityLabel.Tint = frameTint ?? colour;
         rarityLabel.Value = RarityPalette.NameOf(rarity);
+    }
+
+    // In place of a drawing.
+    void ShowArrivedCar()
+    {
+        Texture? before = icon.Picture;
+        FitIcon();
+        if (icon.Picture != before) StartRoutine(MenuMotion.Appear(icon));
     }
 
     void FitIcon()
