@@ -5,6 +5,9 @@ static class SparkMaterials
 {
     const float SparkEmissionIntensity = 2.4f;
 
+    /// <summary>Of the view's height: a spark stays a line where it passes the lens.</summary>
+    public const float ThickestShare = 0.006f;
+
     static Material? sparks, flash, chips;
 
     static SparkMaterials() => GameLoop.Resetting += () => (sparks, flash, chips) = (null, null, null);
