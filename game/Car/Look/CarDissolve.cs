@@ -27,7 +27,7 @@ public sealed class CarDissolve(Node car)
         shadow.OrNull()?.SetOpacityScale(1f - fade);
         pools.OrNull()?.SetOpacityScale(1f - fade);
         underglow.OrNull()?.SetOpacityScale(1f - fade);
-        mirror.OrNull()?.Enabled = fade < 1f;
+        mirror.OrNull()?.SetOpacityScale(1f - fade);
         foreach (LampGlowController glow in glows) glow.OrNull()?.SetFadeMultiplier(1f - fade);
         foreach (VehicleLightFlareEmitter flare in flares) flare.OrNull()?.SetFade(1f - fade);
     }

@@ -1,5 +1,6 @@
 using Vantor.Car;
 using Vantor.Car.Effects;
+using Vantor.Car.Look;
 using Vantor.Environment;
 using Vantor.Rendering;
 using Vantor.Tests.Vehicle;
@@ -188,6 +189,15 @@ public class GroundEffectTests : DrivingTest
         Assert.True(IsSeenFrom(12f));
         Assert.All(VerticesOf("HeadlightMirror"), vertex => Assert.True(car.PointToLocal(vertex.Position).Z > 2f));
         Assert.False(IsSeenFrom(-12f));
+
+        // They fade with their car.
+        var dissolve = new CarDissolve(car);
+        byte Opacity(float fade)
+        {
+            dissolve.Show(fade);
+            return IsSeenFrom(12f) ? VerticesOf("HeadlightMirror").Max(vertex => vertex.Color.A) : (byte)0;
+        }
+        Assert.Equal((76, 38, 0), (Opacity(0f), Opacity(0.5f), Opacity(1f)));
     }
 
     [Fact]

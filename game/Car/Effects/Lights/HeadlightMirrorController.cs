@@ -25,8 +25,11 @@ public sealed class HeadlightMirrorController : Component
     GroundFx.RoadLink roadLink;
     GroundPatches patches;
     VantorHeadlightEmitter? beam;
+    float opacityScale = 1f;
 
     protected override int Order => HookOrder.AfterCameras;
+
+    public void SetOpacityScale(float scale) => opacityScale = Maths.Clamp01(scale);
 
     protected override void OnFirstFrame()
     {
@@ -43,11 +46,11 @@ public sealed class HeadlightMirrorController : Component
     {
         if (patches == null) return;
         patches.Hide();
-        if (!WorldRainController.IsRaining || beam is not { IsIlluminating: true } || Camera.Main is not { } camera) return;
+        if (opacityScale <= 0f || !WorldRainController.IsRaining || beam is not { IsIlluminating: true } || Camera.Main is not { } camera) return;
         Vector3 toCamera = (camera.Node.Position - Node.Position).Flat;
         float facing = Vector3.Dot(GroundFx.FlatForward(Node), toCamera.NormalizedOr(Vector3.Zero));
         if (facing > FirstFacing && !GroundFx.IsOffScreen(Node.Position, Reach))
-            Lay(camera.Node.Position, Strength * Maths.InverseLerp(FirstFacing, FullFacing, facing));
+            Lay(camera.Node.Position, Strength * opacityScale * Maths.InverseLerp(FirstFacing, FullFacing, facing));
     }
 
     protected override void OnDisable() => patches?.Hide();
