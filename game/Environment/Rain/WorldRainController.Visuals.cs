@@ -124,7 +124,7 @@ public sealed partial class WorldRainController
     void UpdateVeil(Vector3 ahead, float dt)
     {
         float speed = Math.Max(veilFallSpeed, 1f);
-        var air = new Vector3(wind.X, 0f, wind.Y) - cameraVelocity;
+        var air = new Vector3(wind.X, 0f, wind.Y) - (cameraVelocity ?? Vector3.Zero);
         float drift = Math.Clamp(Vector3.Dot(camera.Node.Right, air) / speed, -1.2f, 1.2f);
         veilScroll += new Vector2(-drift, 1f) * veilScale * speed * dt;
         veilScroll = new Vector2(Maths.Repeat(veilScroll.X, 1f), Maths.Repeat(veilScroll.Y, 1f));

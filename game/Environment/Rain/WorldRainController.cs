@@ -27,7 +27,9 @@ public sealed partial class WorldRainController : Component
     float[] coveredSpans = [];
     [AllowNull] Camera camera;
     Vector3? previousCameraPosition;
-    Vector3 cameraVelocity;
+
+    /// <summary>Unknown in a shot's first frame.</summary>
+    Vector3? cameraVelocity;
     float sheenTimer;
     bool lookDry;
 
@@ -155,12 +157,11 @@ public sealed partial class WorldRainController : Component
 
     void UpdateCameraVelocity(Vector3 eye, float dt)
     {
-        if (previousCameraPosition == null) cameraVelocity = Vector3.Zero;
-        var velocity = (eye - (previousCameraPosition ?? eye)) / dt;
-        if (velocity.Length() > CameraJumpSpeed) velocity = Vector3.Zero;
-        cameraVelocity = Smooth.Towards(cameraVelocity, velocity, CameraVelocityFollowSharpness, dt);
+        Vector3? velocity = (eye - previousCameraPosition) / dt;
+        if (velocity?.Length() > CameraJumpSpeed) velocity = null;
+        cameraVelocity = velocity is { } now ? Smooth.Towards(cameraVelocity ?? now, now, CameraVelocityFollowSharpness, dt) : null;
         previousCameraPosition = eye;
-        Shader.Globals.Set(CameraVelocityId, new Vector4(cameraVelocity, 0f));
+        Shader.Globals.Set(CameraVelocityId, new Vector4(cameraVelocity ?? Vector3.Zero, 0f));
     }
 
     void PublishRoadWetness()

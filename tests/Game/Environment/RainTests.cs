@@ -99,6 +99,24 @@ public class RainTests : SceneTest
     }
 
     [Fact]
+    public void AfterACutTheRainFallsAsTheNewShotMoves()
+    {
+        Apply(TrackWeather.Rain);
+        float SpeedAfter(Vector3 move)
+        {
+            eye.Position += move;
+            GameLoop.Advance();
+            return Shader.Globals.GetVector("_VantorRainCameraVelocity").Z;
+        }
+
+        GameLoop.Advance();
+        for (int i = 0; i < 50; i++) SpeedAfter(Vector3.Forward * 0.5f);
+        Assert.Equal(25f, SpeedAfter(Vector3.Forward * 0.5f), 0.1f);
+        Assert.Equal(0f, SpeedAfter(Vector3.Right * 20f));
+        Assert.Equal(-5f, SpeedAfter(Vector3.Back * 0.1f), 0.01f);
+    }
+
+    [Fact]
     public void ASlowFrameSplashesNoMoreThanItsBudgetAndOnlyOnTheRoad()
     {
         Apply(TrackWeather.Rain);
