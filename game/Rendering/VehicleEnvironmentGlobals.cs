@@ -3,26 +3,20 @@ namespace Vantor.Rendering;
 /// <summary>What the car shaders know of their surroundings: the ambient light sideways, above and below.</summary>
 public static class VehicleEnvironmentGlobals
 {
-    /// <summary>Keeps the globals and each car's own lamp up to date for as long as the game runs.</summary>
+    /// <summary>Keeps the globals up to date for as long as the game runs.</summary>
     public sealed class Driver : Component
     {
-        const float RefreshInterval = 0.25f, BinderInterval = 0.1f;
+        const float RefreshInterval = 0.25f;
 
-        float nextRefresh, nextBind;
+        float nextRefresh;
 
         protected override int Order => HookOrder.AfterCameras + 1;
 
         protected override void OnLateFrame()
         {
-            if (IsDue(ref nextRefresh, RefreshInterval)) Refresh();
-            if (IsDue(ref nextBind, BinderInterval)) VehicleLightBinder.Tick();
-        }
-
-        static bool IsDue(ref float next, float interval)
-        {
-            if (Time.UnscaledNow < next) return false;
-            next = Time.UnscaledNow + interval;
-            return true;
+            if (Time.UnscaledNow < nextRefresh) return;
+            nextRefresh = Time.UnscaledNow + RefreshInterval;
+            Refresh();
         }
     }
 

@@ -33,11 +33,15 @@ public static class VehicleLightBinder
     static readonly List<Renderer> foundRenderers = new(64);
     static float nextRediscovery;
 
-    static VehicleLightBinder() => GameLoop.Resetting += static () =>
+    static VehicleLightBinder()
     {
-        cars.Clear();
-        nextRediscovery = 0f;
-    };
+        GameLoop.Resetting += static () =>
+        {
+            cars.Clear();
+            nextRediscovery = 0f;
+        };
+        Graphics.BeforeFrame += Tick;
+    }
 
     public static int TrackedCars => cars.Count;
 
@@ -51,8 +55,10 @@ public static class VehicleLightBinder
         Bind(tracked);
     }
 
+    /// <summary>Runs by itself before a frame is drawn: the beams change places as cars pass each other, and all lamps do at a cut.</summary>
     public static void Tick()
     {
+        VantorHeadlightManager.PublishFrame();
         if (Time.UnscaledNow >= nextRediscovery) Rediscover();
         cars.RemoveAll(static tracked => !tracked.Car.IsAlive());
         foreach (var tracked in cars) Bind(tracked);
