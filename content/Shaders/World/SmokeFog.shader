@@ -38,7 +38,8 @@ void main()
     float opacity = aColor.a * max(_BaseColor.a - _Least, 0.) * _Density * present;
 
     // Mist takes the air's own colour, a little lighter, so it never looks like smoke.
-    vec3 right = normalize(vec3(uCameraRight.x, 0., uCameraRight.z) + vec3(1e-5, 0., 0.));
+    // Turned with the camera, a bank would sweep across the houses that stand in it.
+    vec3 right = normalize(vec3(view.z, 0., -view.x) + vec3(1e-5, 0., 0.));
     vec2 corner = sign(aUv0.xy - .5);
     vec3 point = centre + right * corner.x * size * .5 + vec3(0., (corner.y + .55) * size * .5 * _Flatness, 0.);
     vec3 lamps = min(headlightsAt(centre, vec3(0.), 1., vec4(0.)), .05);
