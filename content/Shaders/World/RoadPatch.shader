@@ -34,8 +34,10 @@ void main()
     // Plainly another tone: with the seam alone it would be a box drawn on the road.
     float joint = kind.x * (1. - kind.y), later = joint * cut(place.x, .07);
     float tone = mix(.84, .875 + .3 * (vStrength.x - 1.) - .06 * later, core * (1. - joint * cut(.014 - abs(place.x - .07), 0.)));
-    // Towards the rim a crack thins out; cut off there, several would end on one straight line.
-    float cracks = lineCover(noise.r - .5, .016 * saturate(depth * 7.), fwidth(noise.r) + 1e-5);
+    // Where the noise is nearly level, its line would swell to a blot. Towards the rim a crack thins out; cut off there, several would
+    // end on one straight line.
+    vec2 rise = vec2(noiseAt(vPlan * .1 + vec2(.01, 0.)).r, noiseAt(vPlan * .1 + vec2(0., .01)).r) - noise.r;
+    float cracks = lineCover(noise.r - .5, min(.016, .35 * length(rise)) * saturate(depth * 7.), fwidth(noise.r) + 1e-5);
     tone = mix(tone, 1. - .36 * cracks, kind.x * kind.y);
     outColor = vec4(vec3(.5 * mix(1., tone, inside * vStrength.y)), 1.);
 }
