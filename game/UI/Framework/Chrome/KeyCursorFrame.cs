@@ -67,7 +67,7 @@ public sealed class KeyCursorFrame : Component
     void ShowFrame()
     {
         // Who types has not left what opened the field, but it lies below.
-        UiRect? framed = Input.WantsText ? null : KeyCursor.Framed;
+        UiRect? framed = Input.WantsText && !LetterKeys.IsOpen ? null : KeyCursor.Framed;
         frame.Node.Active = framed != null;
         if (framed == null) return;
         (UiRect layer, Rect pixels) = (Node.Rect(), WithTag(framed));
