@@ -71,6 +71,7 @@ public static partial class KeyCursor
         {
             Now.heldWay = HeldWay();
             Now.stillSteers = Now.heldWay != default;
+            if (!rests) LookAgain();
             return;
         }
         if (ReadArrows() is { } way)
@@ -80,8 +81,14 @@ public static partial class KeyCursor
             if (!WasTapPressed() || Now.scrolled != null) return;
         }
         if (Now.awake && WasTapPressed() && IsReachable()) Tap();
-        else if (Now.awake && (Time.UnscaledNow >= Now.checkAt || (Now.target != null && !IsReachable()))) Settle();
         else if (!Now.awake && WasTapPressed()) Offer();
+        else LookAgain();
+    }
+
+    /// <summary>Whatever covers or takes away what it stands on is noticed at once, what else has changed a moment later.</summary>
+    static void LookAgain()
+    {
+        if (Now.awake && (Time.UnscaledNow >= Now.checkAt || (Now.target != null && !IsReachable()))) Settle();
     }
 
     /// <summary>A mouse that only trembles under a resting hand is not.</summary>

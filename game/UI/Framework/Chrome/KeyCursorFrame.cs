@@ -68,6 +68,9 @@ public sealed class KeyCursorFrame : Component
     {
         // Who types has not left what opened the field, but it lies below.
         UiRect? framed = Input.WantsText && !LetterKeys.IsOpen ? null : KeyCursor.Framed;
+
+        // What closes keeps it, but is not framed anew, as when the player has typed there.
+        if (!frame.Node.Active && !OpacityGroup.AllowsUse(framed?.Node)) framed = null;
         frame.Node.Active = framed != null;
         if (framed == null) return;
         (UiRect layer, Rect pixels) = (Node.Rect(), WithTag(framed));

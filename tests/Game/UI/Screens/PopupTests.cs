@@ -239,6 +239,17 @@ public sealed class PopupTests : MenuTest
     }
 
     [Fact]
+    public void No_frame_flashes_up_as_a_field_is_left()
+    {
+        Player.Device = InputDevice.Keys;
+        Player.Tap("ASK A NAME");
+        Node frame = Scenes.Find<KeyCursorFrame>().Node.FindDescendant("frame");
+        Input.SendKey(Key.Escape, down: true);
+        for (Player.Frame(); Player.Popups.IsMoving; Player.Frame()) Assert.False(frame.Active);
+        Assert.True(Player.Wait(0.3f).Popups.OpenCount == 0 && frame.Active);
+    }
+
+    [Fact]
     public void Keys_mean_the_menu_that_the_mouse_has_opened()
     {
         Player.Navigator.GoToMainMenu();
