@@ -6,7 +6,7 @@ public enum ScrollMovement { Elastic, Clamped, Free }
 public class ScrollView : Component, IDragHandler, IWheelHandler
 {
     const float RubberStiffness = 0.55f;
-    const float VelocityFollowRate = 40f, WheelRate = 20f;
+    const float WheelRate = 20f;
     const float RestSpeed = 1f, FlyingSpeed = 200f;
 
     [Authored(Optional = true)] UiRect? viewport, content;
@@ -19,6 +19,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
     [Authored] float wheelSensitivity = 220f;
 
     Vector2 pointerStart, contentStart, lastPosition, wheelWay, announced = new(float.NaN);
+    HandPace pace;
     int? dragPointer;
     bool movedByFinger;    // in this frame
 
@@ -90,7 +91,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
         return Content != null && (step + WayBack(step) - wheelWay).Length() > WorthATurn / 2f;
     }
 
-    public void Stop() => (Velocity, wheelWay, movedByFinger) = (Vector2.Zero, Vector2.Zero, false);
+    public void Stop() => (Velocity, pace, wheelWay, movedByFinger) = (Vector2.Zero, default, Vector2.Zero, false);
 
     /// <summary>Moves the content at once, as to make up for something that was put in before what is in sight. A drag or a glide goes on from there.</summary>
     public void Shift(Vector2 by)
@@ -169,9 +170,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
         if (Content == null) return;
         Layouts.Flush();
         float seconds = Time.UnscaledFrame;
-        if (seconds > 0f && !IsDragging && !movedByFinger) Glide(Content, seconds);
-        else if (seconds > 0f && inertia)
-            Velocity = Smooth.Towards(Velocity, (Content.Position - lastPosition) / seconds, VelocityFollowRate, seconds);
+        if (seconds > 0f) Move(Content, seconds);
         lastPosition = Content.Position;
         movedByFinger = false;
         FollowWheel(seconds);
@@ -181,6 +180,18 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
         if (position == announced) return;
         announced = position;
         Scrolled.Raise(position);
+    }
+
+    void Move(UiRect content, float seconds)
+    {
+        var step = movedByFinger ? content.Position - lastPosition : Vector2.Zero;
+        // The frame in which the finger lets go says nothing of its pace, unless the list was dragged in no other.
+        if (IsDragging || (movedByFinger && Velocity == Vector2.Zero))
+        {
+            pace.Add(step, seconds);
+            Velocity = inertia ? pace.Velocity : Vector2.Zero;
+        }
+        if (!IsDragging) Glide(content, pace.SecondsLeft(step, seconds));
     }
 
     // A list that leaps takes its place from whoever reads it.

@@ -6,12 +6,14 @@ namespace Vantor.UI.Race;
 /// <param name="idleSpin">Degrees a second.</param>
 public sealed class Turntable(float idleSpin)
 {
-    const float DragYawDegreesPerPixel = 0.28f, DragSpinVelocityLimit = 540f, DragReleaseReturnRate = 2.8f, HandRestRate = 12f;
+    const float DragYawDegreesPerPixel = 0.28f, DragSpinVelocityLimit = 540f, DragReleaseReturnRate = 2.8f;
     const float EntryGrowDuration = 0.5f, EntryScale = 0.7f;
     const float SwiftDegrees = 0.5f;    // a frame
 
+    HandPace pace;
+    Vector2 led;    // by the hand, in this frame
     float entryT = 1f, shownYaw;
-    bool dragging, turnedByHand;
+    bool dragging;
 
     public float Yaw { get; private set; }
     public float SpinVelocity { get; private set; }
@@ -28,7 +30,7 @@ public sealed class Turntable(float idleSpin)
 
     public void Restart(float yaw) => (Yaw, entryT, SpinVelocity) = (yaw, 0f, dragging ? 0f : idleSpin);
 
-    public void BeginDrag() => (dragging, SpinVelocity) = (true, 0f);
+    public void BeginDrag() => (dragging, SpinVelocity, pace) = (true, 0f, default);
 
     public void EndDrag() => dragging = false;
 
@@ -36,22 +38,26 @@ public sealed class Turntable(float idleSpin)
     {
         if (!dragging) return;
         float step = -DragYawDegreesPerPixel * pixels.X;
-        SpinVelocity = Maths.ClampSigned(step / MathF.Max(Time.UnscaledFrame, 0.0001f), DragSpinVelocityLimit);
+        led.X += step;
         Yaw = Maths.Repeat(Yaw + step, 360f);
-        turnedByHand = true;
     }
 
     public void Tick(float dt)
     {
         entryT = MathF.Min(1f, entryT + dt / EntryGrowDuration);
-        // In the frame in which it lets go the hand has still moved it. One that has come to rest has no swing left to give.
-        if (turnedByHand) turnedByHand = false;
-        else if (dragging) SpinVelocity = Smooth.Towards(SpinVelocity, 0f, HandRestRate, dt);
-        else
+        // The frame in which the hand lets go says nothing of its pace, unless it has led the model in no other.
+        if (dragging || (led != Vector2.Zero && SpinVelocity == 0f))
         {
-            SpinVelocity = Smooth.Towards(SpinVelocity, idleSpin, DragReleaseReturnRate, dt);
-            Yaw = Maths.Repeat(Yaw + SpinVelocity * dt, 360f);
+            pace.Add(led, dt);
+            SpinVelocity = Maths.ClampSigned(pace.Velocity.X, DragSpinVelocityLimit);
         }
+        if (!dragging)
+        {
+            float left = pace.SecondsLeft(led, dt);
+            SpinVelocity = Smooth.Towards(SpinVelocity, idleSpin, DragReleaseReturnRate, left);
+            Yaw = Maths.Repeat(Yaw + SpinVelocity * left, 360f);
+        }
+        led = Vector2.Zero;
         Graphics.MovesSwiftly |= entryT < 1f || MathF.Abs(Maths.DeltaAngle(shownYaw, Yaw)) > SwiftDegrees;
         shownYaw = Yaw;
     }

@@ -76,9 +76,10 @@ public sealed class KitTests : CanvasTest
     }
 
     [Theory]
-    [InlineData(0f, 0.7f, 1f)]
-    [InlineData(0.12f, 0f, 0.05f)]
-    public void AListFollowsAQuickFingerAndKeepsThePaceAtWhichItWasLetGo(float restSeconds, float slowest, float fastest)
+    [InlineData(0f, 1f, 0.9f, 1f)]
+    [InlineData(0f, 0.1f, 0.9f, 1f)]
+    [InlineData(0.12f, 0f, 0f, 0.05f)]
+    public void AListFollowsAQuickFingerAndKeepsThePaceAtWhichItWasLetGo(float restSeconds, float lastShare, float slowest, float fastest)
     {
         const float Step = 60f;
         var list = Show(ListOfSlabs).Get<ScrollView>();
@@ -88,13 +89,15 @@ public sealed class KitTests : CanvasTest
         Assert.Equal(5 * Step - Pointers.DragThreshold, list.Content.Position.Y, 0.1f);
         GameLoop.AdvanceFor(restSeconds);
 
-        float before = list.Content.Position.Y, moved = restSeconds > 0f ? 0f : Step;
-        Input.SendPointer(new PointerInput(0, PointerAction.Move, finger += new Vector2(0f, moved)));
-        Touch(PointerAction.Up, finger);
-        if (moved > 0f) Assert.Equal(moved, list.Content.Position.Y - before, 0.1f);
-        before = list.Content.Position.Y;
-        GameLoop.Advance();
-        Assert.InRange(list.Content.Position.Y - before, slowest * Step, fastest * Step);
+        // It is let go somewhere within a frame.
+        Input.SendPointer(new PointerInput(0, PointerAction.Move, finger += new Vector2(0f, lastShare * Step)));
+        for (int frame = 0; frame < 2; frame++)
+        {
+            float before = list.Content.Position.Y;
+            if (frame == 0) Touch(PointerAction.Up, finger);
+            else GameLoop.Advance();
+            Assert.InRange(list.Content.Position.Y - before, slowest * Step, fastest * Step + 0.1f);
+        }
     }
 
     [Fact]

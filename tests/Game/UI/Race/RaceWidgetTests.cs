@@ -76,6 +76,20 @@ public sealed class RaceWidgetTests : SceneTest
     }
 
     [Fact]
+    public void A_model_keeps_the_pace_of_the_hand_wherever_in_a_frame_it_lets_go()
+    {
+        var turntable = new Turntable(idleSpin: 0f);
+        turntable.BeginDrag();
+        foreach (float pixels in new[] { 20f, 0f, 20f, 10f, 10f, 1f })
+        {
+            turntable.Drag(new Vector2(pixels, 0f));
+            if (pixels == 1f) turntable.EndDrag();
+            turntable.Tick(1f / 60f);
+        }
+        Assert.InRange(turntable.SpinVelocity / (-0.28f * 10f * 60f), 0.85f, 1.1f);
+    }
+
+    [Fact]
     public void A_hand_that_stops_before_it_lets_go_gives_no_swing()
     {
         var turntable = new Turntable(idleSpin: 9f);
