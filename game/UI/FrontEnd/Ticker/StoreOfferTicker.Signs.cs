@@ -11,6 +11,7 @@ public sealed partial class StoreOfferTicker
     [Authored] float activeDotAlpha = 1f, idleDotAlpha = 0.25f, dotFadeSpeed = 12f;
     [Authored] ArcBar switchTimerFill;
     [Authored] Node switchTimerNeedle;
+    [Authored] OpacityGroup priceLine;
     [Authored] Text priceText, saleTagText, wasPriceText;
     [Authored] UiRect saleTag, wasPriceStrike;
     [Authored] float strikeOverhang = 10f;
@@ -33,10 +34,19 @@ public sealed partial class StoreOfferTicker
         switchTimerFill.Node.Active = cards.Count > 1;
         switchTimerFill.Value = waitDuration > 0f ? Maths.Clamp01(waitTimer / waitDuration) : 0f;
         switchTimerNeedle.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, -switchTimerFill.Value * Maths.Tau);
-        // The price changes with the picture that it belongs to, half way through a slide.
-        if (index == displayedPriceIndex || MathF.Abs(ContentX - TargetX(index)) > viewport.Width / 2f) return;
-        displayedPriceIndex = index;
-        ShowPrice(pageData.ElementAtOrDefault(index));
+        ShowPriceOfPage();
+    }
+
+    // The price changes half way through a slide, with the picture that it belongs to. It fades out before and in after.
+    void ShowPriceOfPage()
+    {
+        float half = viewport.Width / 2f;
+        if (index != displayedPriceIndex && MathF.Abs(ContentX - TargetX(index)) <= half)
+        {
+            displayedPriceIndex = index;
+            ShowPrice(pageData.ElementAtOrDefault(index));
+        }
+        priceLine.Alpha = 2f - 2f * MathF.Abs(ContentX - TargetX(displayedPriceIndex)) / half;
     }
 
     void ShowPrice(StoreTeaserPage page)

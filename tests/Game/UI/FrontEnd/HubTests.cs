@@ -79,8 +79,12 @@ public sealed class HubTests : SceneTest
         List<StoreTeaserPage> pages = [];
         StoreTeasers.Build(pages, maxDeals: 5);
         Assert.True(player.Sees(pages[0].Title) && pages.Count == ticker.PageCount);
-        player.Wait(5.2f);
-        Assert.Equal(1, ticker.Index);
+        Text price = ticker.Node.FindDescendant("priceText").Get<Text>();
+        string first = price.Value;
+        player.WaitUntil(() => price.Value != first, "the next price");
+        Assert.InRange(OpacityGroup.AlphaOf(price.Node), 0f, 0.2f);
+        player.Wait(0.5f);
+        Assert.Equal((1, 1f), (ticker.Index, OpacityGroup.AlphaOf(price.Node)));
 
         var right = new Vector2(Screen.Size.X * 0.3f, 0f);
         player.Drag("storeTicker", right).Wait(1f);
