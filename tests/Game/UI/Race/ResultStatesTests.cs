@@ -41,7 +41,7 @@ public sealed class ResultStatesTests : SceneTest
     }
 
     [Fact]
-    public void Silver_counts_up_in_one_size_and_the_way_on_begins_to_breathe_from_rest()
+    public void Silver_counts_up_in_one_size_the_dial_fades_in_and_the_way_on_begins_to_breathe_from_rest()
     {
         var player = ScriptedPlayer.Boot("--screen PostRace --save mid");
         PostRaceScreenView screen = player.View<PostRaceScreenView>();
@@ -51,17 +51,20 @@ public sealed class ResultStatesTests : SceneTest
         Assert.True(screen.Revealing);
 
         Text silver = screen.Node.FindDescendant("silverLabel").Get<Text>();
-        Node wayOn = screen.Node.FindDescendant("primaryButton");
+        Node wayOn = screen.Node.FindDescendant("primaryButton"), dial = screen.Node.FindDescendant("levelRing");
         HashSet<float> sizes = [];
-        float scale = 1f, hop = 0f;
+        float scale = 1f, hop = 0f, seen = 0f, burst = 0f;
         for (int frame = 0; frame < 360; frame++)
         {
             player.Frame();
             sizes.Add(silver.Layout.FontSize);
             (hop, scale) = (MathF.Max(hop, MathF.Abs(wayOn.LocalScale.X - scale)), wayOn.LocalScale.X);
+            float now = dial.IsActiveInTree ? OpacityGroup.AlphaOf(dial) : 0f;
+            (burst, seen) = (MathF.Max(burst, now - seen), now);
         }
         Assert.False(screen.Revealing);
         Assert.Single(sizes);
         Assert.InRange(hop, 0.001f, 0.01f);
+        Assert.InRange(burst, 0.01f, 0.4f);
     }
 }

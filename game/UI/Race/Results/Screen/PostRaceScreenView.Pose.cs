@@ -71,10 +71,10 @@ public sealed partial class PostRaceScreenView
     void PoseLevel(float t)
     {
         levelTile.Alpha = Easing.OutCubic(Ramp(t, LevelAt, TileFadeSeconds));
-        levelRing.Node.Active = t >= LevelAt;
         if (t >= XpAt && !ringStarted) StartRing();
-        xpLabel.Node.Active = t >= XpAt;
-        xpLabel.Node.SetFlatScale(Maths.LerpUnclamped(0.6f, 1f, BackOut(Ramp(t, XpAt, XpPopSeconds))));
+        float counted = Ramp(t, XpAt, XpPopSeconds);
+        xpLabel.Alpha = MathF.Min(1f, 2f * counted);
+        xpLabel.Node.SetFlatScale(Maths.LerpUnclamped(0.6f, 1f, BackOut(counted)));
         Pop(levelUpChip, ringStarted ? Ramp(t, chipAt, XpPopSeconds) : 0f, fromScale: 0.6f);
     }
 

@@ -37,7 +37,6 @@ public sealed partial class PostRaceScreenView
         nextTickAt = CountAt;
         (payLanded, lightStruck, ringStarted) = (false, false, false);
         silverCount.Forget();
-        if (winnings.LevelShown) levelRing.SetInstant(winnings.XpFrom);
         StopLoops();
         SetRowsLive(false);
         skipCatcher.Node.Active = true;

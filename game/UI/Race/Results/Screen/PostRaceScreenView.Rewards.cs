@@ -55,6 +55,7 @@ public sealed partial class PostRaceScreenView
         LayOutRewards();
         silverCount.FitTo(winnings.SilverEarned);
         RefreshRewardedCashButton();
+        if (winnings.LevelShown && !ringStarted) levelRing.SetInstant(winnings.XpFrom);
 
         if (!Revealing && rewardsFilled)
         {
@@ -107,10 +108,6 @@ public sealed partial class PostRaceScreenView
 
         adBaseScale = MathF.Min(1f, tileWidth / AdChipWidth);
         LayOutSilverTile();
-        foreach (Component piece in new Component[] { levelRing, xpLabel, levelUpChip })
-            PlaceFromHome(piece, levelTile.Node.Rect().Position.X, 0f);
-        xpLabel.Rect.Width = tileWidth - TileGap;
-        levelRing.Node.Active = xpLabel.Node.Active = winnings.LevelShown;
         levelUpChip.Node.Active = winnings.LeveledUp;
         PlaceLinks();
     }
