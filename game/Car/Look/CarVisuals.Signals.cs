@@ -25,13 +25,15 @@ public sealed partial class CarVisuals
 
     public void UpdateBrakeLights(float dt, bool signal) => UpdateBrakeLights(dt, signal ? 1f : 0f);
 
-    /// <summary>They show the hardest braking of a moment, since brakes that are felt for in a bend would make them flicker.</summary>
+    /// <summary>
+    /// They show the hardest braking until the pedal has been up for a moment: brakes that are felt for in a bend would make them flicker.
+    /// </summary>
     public void UpdateBrakeLights(float dt, float pressure)
     {
-        pressure = pressure > LeastBrakePressure ? Math.Min(pressure, 1) : 0;
-        brakeLightOffTimer += dt;
-        if (pressure >= brakeLightHeldPressure || brakeLightOffTimer >= brakeLightHoldDuration)
-            (brakeLightHeldPressure, brakeLightOffTimer) = (pressure, 0);
+        bool isBraking = pressure > LeastBrakePressure;
+        brakeLightOffTimer = isBraking ? 0 : brakeLightOffTimer + dt;
+        if (isBraking) brakeLightHeldPressure = Math.Clamp(pressure, brakeLightHeldPressure, 1);
+        else if (brakeLightOffTimer >= brakeLightHoldDuration) brakeLightHeldPressure = 0;
 
         brakeLightBlend = Maths.MoveTowards(brakeLightBlend, brakeLightHeldPressure, dt / Math.Max(brakeLightFadeDuration, 0.01f));
         LightController?.SetSignal(CarLightSignal.Brake, brakeLightBlend);

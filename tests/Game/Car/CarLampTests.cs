@@ -81,7 +81,7 @@ public class CarLampTests : SceneTest
         float dimmest = 1;
         for (float passed = 0; passed < 1; passed += Step)
         {
-            visuals.UpdateBrakeLights(Step, passed % .2f < .08f ? .9f : .05f);
+            visuals.UpdateBrakeLights(Step, .9f * Math.Min(1, 2 * MathF.Sin(20 * passed)));
             if (passed > .2f) dimmest = Math.Min(dimmest, lights.GetSignal(CarLightSignal.Brake));
         }
         Assert.Equal(.9f, dimmest);
