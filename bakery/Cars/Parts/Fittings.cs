@@ -1,3 +1,5 @@
+using Vantor.Car.Look;
+
 namespace Vantor.Bakery.Cars;
 
 /// <summary>What is bolted on to the skin: mirrors, splitters and skirts, diffuser fins, mud flaps, scoops, louvres, wipers.</summary>
@@ -160,10 +162,12 @@ public sealed class Fittings(CarText text, BodyShape body, CabinShape cabin, Car
 
     void Aerial(CarMesh whole, CarStatement aerial)
     {
+        // In a race it is seen from so far that a thinner one would come and go between the pixels.
+        (float low, float high) = version.Level == CarDetailLevel.Show ? (.006f, .004f) : (.012f, .01f);
         Vector3 foot = cabin.Top(new Point(0, 0, aerial.Number(0)));
         Vector3[] Section(float way, float radius) =>
             [.. CarMesh.Ring(0, radius, 4).Select(point => foot + new Vector3(point.Y, way * .2f - .005f, point.Z * 1.6f - way * .17f))];
-        whole.Loft([Section(0, .016f), Section(.14f, .006f), Section(1, .004f)], Finish.Black);
+        whole.Loft([Section(0, .016f), Section(.14f, low), Section(1, high)], Finish.Black);
     }
 
     void Wipers(CarMesh whole)
