@@ -22,7 +22,17 @@ public static class MenuMotion
     }
 
     /// <summary>For a picture that comes late.</summary>
-    public static IEnumerator Appear(Graphic? picture) => Over(AppearSeconds, t => picture.OrNull()?.Alpha = Ease(t));
+    public static IEnumerator Appear(Graphic? picture)
+    {
+        try
+        {
+            yield return Over(AppearSeconds, t => picture.OrNull()?.Alpha = Ease(t));
+        }
+        finally
+        {
+            picture.OrNull()?.Alpha = 1f;    // a page that goes in between ends this
+        }
+    }
 
     /// <summary>Lets one frame pass, and then a few more for as long as they are slow, as they are after loading.</summary>
     public static IEnumerator Settle(int mostSlowFrames)

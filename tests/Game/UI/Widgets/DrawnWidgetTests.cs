@@ -15,6 +15,7 @@ public sealed class DrawnWidgetTests : WidgetTest
             CarPreviewTexturePresenter.For(photo).Show(Texture.White, CarPreviewCards.FullRect);
             RawImage shown = photo.Node.FindInChildren<RawImage>();
             Assert.InRange(shown.Alpha, 0f, 0.1f);
+            if (time == 1) (photo.Node.Active, photo.Node.Active) = (false, true);    // its page has gone meanwhile
             GameLoop.AdvanceFor(0.3f);
             Assert.Equal((true, 1f), (shown.Enabled, shown.Alpha));
         }
