@@ -125,7 +125,7 @@ public sealed partial class UISteeringJoystick
             PlaceThumb(pose.Steer, pose.Lift);
         }
         else if (CarJoystickDriver_V2.Active?.Car is { } car)
-            PlaceThumb(car.SteeringInput, verticalInputEnabled ? car.SlideCommitInput : 0f);
+            GlideThumb(car.SteeringInput, verticalInputEnabled ? car.SlideCommitInput : 0f, releaseVisualSmoothing, dt);
         else GlideThumb(GameManager.Instance?.PlayerCar?.VisualFrontWheelSteerNormalized ?? steer.Smoothed, 0f, releaseVisualSmoothing, dt);
     }
 

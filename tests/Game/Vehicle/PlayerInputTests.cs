@@ -174,6 +174,19 @@ public sealed class PlayerInputTests : DrivingTest
     }
 
     [Fact]
+    public void AThumbThatIsLetGoSwingsBack()
+    {
+        float Raised() => bar.TryGetThumbScreenRect(out var rect) ? Screen.Height - rect.Center.Y - middle.Y : 0f;
+        Touch(PointerAction.Down, up: 0.3f);
+        float held = Raised();
+        Input.SendPointer(new(1, PointerAction.Up, middle));
+        Drive(0.1f);
+        Assert.InRange(Raised(), 0.2f * held, 0.8f * held);
+        Drive(1f);
+        Assert.Equal(0f, Raised(), 1f);
+    }
+
+    [Fact]
     public void TutorialsCanLockTheSlideAndShowAGestureWithoutSteering()
     {
         bar.TryGetThumbScreenRect(out var resting);
