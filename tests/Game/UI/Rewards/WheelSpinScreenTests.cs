@@ -1,5 +1,6 @@
 using Vantor.UI.Framework;
 using Vantor.UI.Rewards;
+using Vantor.UI.Widgets;
 
 namespace Vantor.Tests;
 
@@ -27,6 +28,20 @@ public sealed class WheelSpinScreenTests : SceneTest
         Assert.Equal(reels, TakePrizes(player));
         Assert.True(player.Wait(1.5f).CheckScreen().Sees($"{StoryEconomy.Cash:N0}"));
         player.Back().WaitFor(MenuNavigator.MainMenu);
+    }
+
+    [Fact]
+    public void The_light_round_the_reel_does_not_flicker_as_the_prize_s_colour_comes()
+    {
+        ScriptedPlayer player = OpenWheel(WheelSpinType.Regular).TapNow("spinButton");
+        WheelSpinScreenView wheel = player.View<WheelSpinScreenView>();
+        Graphic light = wheel.Node.FindDescendant("reelGlow").Get<UiAttentionGlow>();
+        player.WaitUntil(() => !wheel.ActiveReels[0].Spinning, "the landing").Wait(0.3f);
+        for (float waited = 0f; waited < 1f; waited += player.FrameSeconds)
+        {
+            player.Frame();
+            Assert.InRange(light.Alpha, 0.9f, 1f);
+        }
     }
 
     [Fact]

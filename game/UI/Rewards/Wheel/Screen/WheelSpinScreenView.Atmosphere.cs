@@ -100,7 +100,7 @@ public sealed partial class WheelSpinScreenView
         var prize = new Ground(
             Color.Lerp(normalGround.Backdrop, tint.Brightened(PrizeBackdropDepth), backdropPrizeTint).WithAlpha(normalGround.Backdrop.A),
             Color.Lerp(tint, Color.White, stripesBaseWhiteness).WithAlpha(MathF.Max(normalGround.Stripes.A, FaintestPrizeStripes)));
-        reelGlow.Burst(prize.Stripes, celebrationRiseSeconds + celebrationHoldSeconds);
+        reelGlow.Burst(prize.Stripes.WithAlpha(1f), celebrationRiseSeconds + celebrationHoldSeconds);
         yield return TweenAtmosphere(prize, StripesRestSpeed + stripesCelebrationSpeed, celebrationRiseSeconds);
         yield return Wait.RealSeconds(celebrationHoldSeconds);
         reelGlow.SetHighlighted(false);

@@ -7,8 +7,8 @@ namespace Vantor.UI.Rewards;
 // The counts, the clock and the buttons round the reel.
 public sealed partial class WheelSpinScreenView
 {
-    [Authored] Node spinCounterRoot, specialCountRoot, dailySpinWindow;
-    [Authored] Plate noSpinsNote;
+    [Authored] Node spinCounterRoot, specialCountRoot;
+    [Authored] Plate dailySpinWindow, noSpinsNote;
     [Authored] Text spinCountLabel, specialCountLabel, dailySpinCountdownLabel;
     [Authored] ArcadeText spinButtonLabel;
     [Authored] Template typePickerPrefab;
@@ -35,7 +35,7 @@ public sealed partial class WheelSpinScreenView
 
         (spinCounterRoot.Active, spinCountLabel.Value) = (!IsDailyClaim || missionRewardContinuation != null, $"×{count}");
         (specialCountRoot.Active, specialCountLabel.Value) = (regular && special > 0, $"×{special}");
-        dailySpinWindow.Active = idle && regular && remaining > TimeSpan.Zero;
+        SetShown(dailySpinWindow, idle && regular && remaining > TimeSpan.Zero);
         dailySpinCountdownLabel.Value = WheelSpinTexts.FormatTimer(remaining);
         spinButtonLabel.Text = WheelSpinWallet.NameOf(selectedType);
 
