@@ -9,7 +9,7 @@ namespace Vantor.UI.Rewards;
 /// <summary>The overlay that presents one reward until it is tapped away. Rewards that come meanwhile wait their turn.</summary>
 public sealed class RewardPopupScreenView : RewardOverlay<RewardPopupScreenView>
 {
-    const float DismissedScale = 0.96f, RayWhiteness = 0.15f, RingWhiteness = 0.45f, CouponRaysY = 80f, RaysY = 40f;
+    const float CarFadeSeconds = 0.15f, DismissedScale = 0.96f, RayWhiteness = 0.15f, RingWhiteness = 0.45f, CouponRaysY = 80f, RaysY = 40f;
 
     [Authored] Canvas screenCanvas;
     [Authored] OpacityGroup canvasGroup;
@@ -79,8 +79,13 @@ public sealed class RewardPopupScreenView : RewardOverlay<RewardPopupScreenView>
     {
         if (RewardOverlays.ContinuePressed) OnContinuePressed();
         if (turntable.OrNull()?.Picture is not { } car) return;
-        if (rewardIcon.Picture != car) FitIcon(car, RewardPopupRequest.WholePicture);
-        rewardIcon.Tint = Color.Lerp(Color.Black, Color.White, turntable!.Light);
+        if (rewardIcon.Picture != car)
+        {
+            FitIcon(car, RewardPopupRequest.WholePicture);
+            rewardIcon.Alpha = 0f;
+        }
+        float seen = rewardIcon.Alpha + Time.UnscaledFrame / CarFadeSeconds;
+        rewardIcon.Tint = Color.Lerp(Color.Black, Color.White, turntable!.Light).WithAlpha(MathF.Min(seen, 1f));
     }
 
     protected override void OnEnable() => ContextualTutorialService.Hold();
