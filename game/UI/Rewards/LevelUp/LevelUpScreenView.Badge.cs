@@ -7,7 +7,7 @@ namespace Vantor.UI.Rewards;
 // The ring that fills, the number that flips in a burst of light, and the level's Gold on its way to the wallet.
 public sealed partial class LevelUpScreenView
 {
-    const float LeastFill = 0.001f, BadgePunchShare = 0.3f;
+    const float LeastFill = 0.001f, BadgePunchShare = 0.3f, RingFadePace = 4f;
 
     [Authored] Node badgeRoot, levelNumberRoot;
     [Authored] ArcBar ringFill;
@@ -41,7 +41,7 @@ public sealed partial class LevelUpScreenView
 
     IEnumerator Sweep(float to, float seconds)
     {
-        ringGlow.Enabled = false;
+        (ringGlow.Enabled, ringFill.Alpha) = (false, 1f);
         yield return Over(seconds, t => ringFill.Value = to * Easing.InOutCubic(t));
         ringGlow.Enabled = to > LeastFill;
     }
@@ -55,6 +55,7 @@ public sealed partial class LevelUpScreenView
         {
             Punch(Maths.Clamp01(t * seconds / flipSeconds));
             LevelBurst.Pose(streaks, shockwaves, streakRadius, shockwaveEndScale, Maths.Clamp01(t * seconds / burstSeconds));
+            ringFill.Alpha = MathF.Min(1f, RingFadePace * (1f - t));    // it begins anew
         });
         FlyGold(gold);    // the coins cover the sum, so it is read first
     }

@@ -62,7 +62,7 @@ public sealed partial class LevelUpScreenView
     IEnumerator ShowPages(List<UnlockPage> pages)
     {
         yield return FadeHeader(0f);
-        (unlockGroup.Node.Active, unlockGroup.Alpha) = (true, 1f);
+        (unlockGroup.Node.Active, unlockGroup.Alpha) = (true, 0f);
         ShowFirst(pips, pages.Count > 1 ? pages.Count : 0, pipTemplate, unlockGroup.Node);
         for (int i = 0; i < pages.Count; i++)
         {
@@ -98,6 +98,7 @@ public sealed partial class LevelUpScreenView
         return Over(seconds, t =>
         {
             float elapsed = t * seconds, arrived = Easing.OutCubic(elapsed / pageInSeconds);
+            unlockGroup.Alpha = MathF.Max(unlockGroup.Alpha, arrived);
             SetPage(pageSlide * (1f - arrived), arrived);
             SetFrameHeight(Maths.Lerp(frameFrom, frameTo, arrived));
             if (count > 1) SetPips(count, index, index == 0 ? 1f : arrived);

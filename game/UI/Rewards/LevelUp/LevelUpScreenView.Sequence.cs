@@ -10,7 +10,8 @@ public sealed partial class LevelUpScreenView
     const float DismissedScale = 0.96f, TitleStartScale = 1.5f, ShortestSeconds = 0.01f;
 
     [Authored] OpacityGroup canvasGroup;
-    [Authored] Node presentation, backdrop, titleRoot, continueLabel;
+    [Authored] Node presentation, backdrop, titleRoot;
+    [Authored] Text continueLabel;
     [Authored] float revealSeconds = 0.3f, revealStartScale = 0.86f, dismissSeconds = 0.18f, fastForwardPace = 4f;
     [Authored] float fillSeconds = 0.9f, betweenLevelsSeconds = 0.18f, settleSeconds = 0.55f, minimumReadSeconds = 0.4f;
 
@@ -34,13 +35,13 @@ public sealed partial class LevelUpScreenView
         StopRoutine(sequence);
         currencyFlyout.Cancel();
         (sequence, gateOpenSince, awaitingTap) = (null, null, false);
-        screenCanvas.Enabled = presentation.Active = backdrop.Active = canvasGroup.BlocksRaycasts = false;
+        screenCanvas.Enabled = presentation.Active = backdrop.Active = canvasGroup.BlocksRaycasts = continueLabel.Node.Active = false;
     }
 
     void Present(LevelUpRequest request, Action? dismissed)
     {
         screenCanvas.Enabled = presentation.Active = backdrop.Active = canvasGroup.BlocksRaycasts = true;
-        (pace, continueLabel.Active) = (1f, false);
+        pace = 1f;
         ResetBadge(request.FromLevel);
         ResetPages();
         sequence = StartRoutine(Celebrate(request, dismissed));
@@ -88,11 +89,11 @@ public sealed partial class LevelUpScreenView
     IEnumerator WaitForTap()
     {
         awaitingTap = true;
-        continueLabel.Active = true;
+        ScreenBehaviour.SetShown(continueLabel, true);
         pace = 1f;
         tapShownAt = Time.UnscaledNow;
         while (awaitingTap) yield return null;
-        continueLabel.Active = false;
+        ScreenBehaviour.SetShown(continueLabel, false);
     }
 
     /// <summary>Shows the share of the time that has passed at the present pace, once a frame; the last share is 1.</summary>

@@ -2,7 +2,7 @@ namespace Vantor.UI.Widgets;
 
 public sealed partial class LevelRing
 {
-    const float LeastShare = 0.002f, DimOutSeconds = 0.3f, WordOutSeconds = 0.2f;
+    const float LeastShare = 0.002f, DimOutSeconds = 0.3f, WordOutSeconds = 0.2f, FillOutSeconds = 0.15f;
 
     [Authored] ArcBar fill;
     [Authored] Text levelText;
@@ -41,6 +41,7 @@ public sealed partial class LevelRing
         float share = Share();
         if (share < 0.9999f && segments > 0) share = MathF.Floor(share * segments + 0.0001f) / segments;
         fill.Value = share * sweepDegrees / 360f;
+        fill.Alpha = LeveledUp && elapsed < RefillAt ? MathF.Min(1f, (RefillAt - elapsed) / FillOutSeconds) : 1f;    // it begins anew
         headPivot?.Active = share > LeastShare || headAlwaysOn;
         headPivot?.LocalRotation = Turn.AboutForward(headStartAngle - share * sweepDegrees);
 

@@ -3,6 +3,7 @@ using Vantor.Race;
 using Vantor.UI.Framework;
 using Vantor.UI.Race;
 using Vantor.UI.Rewards;
+using Vantor.UI.Widgets;
 
 namespace Vantor.Tests;
 
@@ -81,6 +82,26 @@ public sealed class LevelUpTests : SceneTest
 
         player.Restart("--screen Play").Wait(1f);
         Assert.Equal((false, gold), (LevelUpPopup.IsBusy, ClubEconomy.Gold));
+    }
+
+    [Fact]
+    public void The_full_ring_fades_before_it_begins_anew_and_the_unlocks_fade_in()
+    {
+        var player = ScriptedPlayer.Boot("--screen MainMenu --save mid");
+        LevelUpPopup.Show(4, 5, 0.6f);
+        player.WaitUntil(() => Overlay.Visible, "the level-up");
+        ArcBar ring = Overlay.Node.FindDescendant("ringFill").Get<ArcBar>();
+        var unlocks = Overlay.Node.FindDescendant("unlockGroup").Get<OpacityGroup>();
+        float ringSeen = 0f, ringLost = 0f, unlocksSeen = 0f, unlocksBurst = 0f;
+        while (!player.Sees(Prompt))
+        {
+            player.Frame();
+            float ringNow = ring.Value * ring.Alpha, unlocksNow = unlocks.Node.Active ? unlocks.Alpha : 0f;
+            (ringLost, ringSeen) = (MathF.Max(ringLost, ringSeen - ringNow), ringNow);
+            (unlocksBurst, unlocksSeen) = (MathF.Max(unlocksBurst, unlocksNow - unlocksSeen), unlocksNow);
+        }
+        Assert.InRange(ringLost, 0.01f, 0.3f);
+        Assert.InRange(unlocksBurst, 0.01f, 0.3f);
     }
 
     [Fact]
