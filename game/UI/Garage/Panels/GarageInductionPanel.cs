@@ -80,8 +80,12 @@ public sealed class GarageInductionPanel : GaragePanel
             var state = option.Fitted ? PartGridCard.State.OnCar : PartGridCard.State.Price;
             cell.SetPart(state, CurrencyIcons.Silver(option.Price), index == picked, copies: 0);
         }
-        previewTag.Active = cartButton.Node.Active = cancelButton.Node.Active = picked != None;
-        Garage.SetBackShown(picked == None);
+        bool atCheckout = picked != None;
+        SetShown(previewTag.Rect(), atCheckout);
+        SetShown(cartButton, atCheckout);
+        SetShown(cancelButton, atCheckout);
+        Garage.SetBackShown(!atCheckout);
+        if (!atCheckout) return;
         int price = Garage.InductionOptionAt(picked).Price;
         payButton.Set(CurrencyIcons.Silver(price), WorkshopPoints.CanAffordPart(price));
     }

@@ -13,9 +13,11 @@ public abstract class TryOnPanel : GaragePanel
     /// <summary>True while the car wears a look that is not saved.</summary>
     protected bool previewing;
 
+    bool atCheckout;
+
     public override bool OnBackRequested()
     {
-        if (!cartButton.Node.Active) return false;
+        if (!atCheckout) return false;
         Cancel();
         return true;
     }
@@ -52,9 +54,11 @@ public abstract class TryOnPanel : GaragePanel
     /// <param name="bill">None while there is nothing to pay.</param>
     protected void ShowCheckout(bool tagged, GarageBill? bill)
     {
-        previewTag.Active = tagged;
-        cartButton.Node.Active = cancelButton.Node.Active = bill != null;
-        Garage.SetBackShown(bill == null);
+        atCheckout = bill != null;
+        SetShown(previewTag.Rect(), tagged);
+        SetShown(cartButton, atCheckout);
+        SetShown(cancelButton, atCheckout);
+        Garage.SetBackShown(!atCheckout);
         bill?.ShowOn(payButton);
     }
 }

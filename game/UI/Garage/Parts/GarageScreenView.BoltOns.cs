@@ -1,4 +1,5 @@
 using Vantor.Audio;
+using Vantor.UI.Animation;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Garage;
@@ -6,7 +7,7 @@ namespace Vantor.UI.Garage;
 // Exhausts and spoilers: one that is at hand is fitted with a tap, any other is tried on, and the dock then offers it.
 public sealed partial class GarageScreenView
 {
-    [Authored(Optional = true)] Node partPreviewTag;
+    [Authored(Optional = true)] ShownFade partPreviewTag;
     [Authored(Optional = true)] Button partCancelButton, partCartButton;
     [Authored(Optional = true)] PayButton partPayButton;
 
@@ -112,8 +113,8 @@ public sealed partial class GarageScreenView
         GarageBill? bill = null;
         if (Current == GarageView.GaugeThemes) bill = gaugePage.GaugeBill;
         else if (previewedBoltOn != null && InventoryOwnedCar != null && IsBoltOnView(Current) && !IsOpenedExhaustReady) bill = BoltOnBill(previewedBoltOn);
-        bool shown = bill != null, wasShown = partPreviewTag is { Active: true };
-        partPreviewTag?.Active = shown;
+        bool shown = bill != null, wasShown = partPreviewTag is { IsShown: true };
+        partPreviewTag?.SetShown(shown);
         SetShown(partCancelButton, shown);
         SetShown(partCartButton, shown);
         if (wasShown || IsPartGridView(Current)) SetBackShown(!shown);

@@ -109,15 +109,17 @@ public sealed partial class GarageBodyPanel
     void Sync()
     {
         bool selected = HasSelection, idle = session is { IsDragging: false } && !comparing, checkout = !selected && Billed && IsDirty;
-        editControls.Active = deselectButton.Node.Active = selected;
-        payButton.Node.Active = cancelButton.Node.Active = checkout;
+        SetShown(editControls.Rect(), selected);
+        SetShown(deselectButton, selected);
+        SetShown(payButton, checkout);
+        SetShown(cancelButton, checkout);
         Garage.SetBodyBackVisible(!selected && !checkout);
         SetUsable(undoButton, idle && session.CanUndo);
         SetUsable(redoButton, idle && session.CanRedo);
-        SetUsable(resetFeatureButton, selected && idle);
+        SetUsable(resetFeatureButton, idle);
         SetUsable(resetAllButton, idle && !resident.State.IsStock);
-        deselectButton.Interactable = selected && !comparing;
-        selectionStrengthSlider.Interactable = selected && idle;
+        deselectButton.Interactable = !comparing;
+        selectionStrengthSlider.Interactable = idle;
         mirrorToggle.Interactable = idle;
         stockButton.Interactable = session != null;
         SyncPrice(checkout);
@@ -126,7 +128,7 @@ public sealed partial class GarageBodyPanel
     void SyncPrice(bool checkout)
     {
         int price = OutstandingPrice;
-        costTag.Active = price > 0 && !checkout;
+        SetShown(costTag.Rect(), price > 0 && !checkout);
         var state = (price, StoryEconomy.Cash, ClubEconomy.Gold);
         if (state != shownQuote)
         {

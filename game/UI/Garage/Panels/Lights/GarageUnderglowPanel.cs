@@ -62,7 +62,7 @@ public sealed class GarageUnderglowPanel : TryOnPanel
     {
         var (preset, color) = SelectionState.SelectedUnderglowForCurrentCar;
         colorPicker.SetDetails(PriceLine, preset.Id, color.Id);
-        billCaption.Node.Active = !PickOwned;
+        SetShown(billCaption, !PickOwned);
         if (PickOwned)
         {
             ShowCheckout(tagged: false, bill: null);

@@ -108,8 +108,7 @@ public sealed partial class GarageStickerPanel
         if (hand == null) return;
         hand.Swapping = true;
         view = View.Library;
-        editGroup.Active = homeGroup.Active = false;
-        libraryGroup.Active = true;
+        ShowGroup(libraryGroup);
         Garage.SetStickerChrome(showBack: true, showRailing: true);
         ShowDock(shown: false, preview: false);
         RefreshLibrary();

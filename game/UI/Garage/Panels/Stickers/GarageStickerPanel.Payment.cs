@@ -55,9 +55,10 @@ public sealed partial class GarageStickerPanel
 
     void ShowDock(bool shown, bool preview)
     {
-        cancelButton.Node.Active = payButton.Node.Active = shown;
+        SetShown(cancelButton, shown);
+        SetShown(payButton, shown);
         previewTag.Rect().Position = previewTag.Rect().Position.WithY(TintOpen ? TintTagY : EditTagY);
-        previewTag.Active = preview;
+        SetShown(previewTag.Rect(), preview);
         Garage.SetBackShown(!shown);
     }
 

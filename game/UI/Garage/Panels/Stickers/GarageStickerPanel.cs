@@ -95,7 +95,7 @@ public sealed partial class GarageStickerPanel : GaragePanel
         if (hand != null) CancelEdit();
         DestroyPins();
         HideFrame();
-        homeGroup.Active = libraryGroup.Active = editGroup.Active = tintPanel.Active = false;
+        ShowGroup(null);
         ShowDock(shown: false, preview: false);
         Garage.SetStickerChromeHidden(false);
         Stage.BoothCamera?.MakeRoomForList(false);
@@ -118,10 +118,7 @@ public sealed partial class GarageStickerPanel : GaragePanel
             if (view == View.Edit) view = View.Home;
         }
 
-        homeGroup.Active = view == View.Home;
-        libraryGroup.Active = view == View.Library;
-        editGroup.Active = view == View.Edit && !TintOpen;
-        tintPanel.Active = view == View.Edit && TintOpen;
+        ShowGroup(view switch { View.Home => homeGroup, View.Library => libraryGroup, _ => TintOpen ? tintPanel : editGroup });
         Garage.SetStickerChrome(showBack: view != View.Edit, showRailing: true);
         Stage.BoothCamera?.MakeRoomForList(view == View.Library);
         switch (view)
@@ -131,5 +128,10 @@ public sealed partial class GarageStickerPanel : GaragePanel
             case View.Edit: SyncEdit(); break;
         }
         SyncDock();
+    }
+
+    void ShowGroup(Node? shown)
+    {
+        foreach (Node group in (ReadOnlySpan<Node>)[homeGroup, libraryGroup, editGroup, tintPanel]) SetShown(group.Rect(), group == shown);
     }
 }
