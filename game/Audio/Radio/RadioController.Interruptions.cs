@@ -59,8 +59,10 @@ public sealed partial class RadioController
         if (CutsceneMusicHeld && cutsceneEndsWithDialogue) ReleaseCutsceneSong(0f);
         else SetFadeSeconds(settings.dialogueFadeInSeconds);
 
-        // After the last word before a race, the menus' song would swell only until the road is there.
-        if (MenuNavigator.Instance?.IsRaceLoading() == true) PrepareForRace();
+        // After the last word before a race, the menus' song would swell only until the road is there: it fades from its dip instead.
+        if (MenuNavigator.Instance?.IsRaceLoading() != true) return;
+        PrepareForRace();
+        SetFadeSeconds(settings.enterRaceFadeOutSeconds / (settings.menuVolume * settings.dialogueVolume));
     }
 
     /// <param name="hold">False gives the radio back as soon as the running dialogue ends.</param>

@@ -117,7 +117,7 @@ public sealed class PlaythroughTests : SceneTest
     }
 
     [Theory, InlineData("s1.rival.ren_battle"), InlineData("s1.final.kaito_battle")]
-    public void Between_the_last_word_and_the_race_the_menus_song_does_not_come_back(string id)
+    public void Between_the_last_word_and_the_race_the_song_fades_and_does_not_come_back(string id)
     {
         using var season = new Playthrough(id).Enter();
         season.StartPin(id);
@@ -125,6 +125,7 @@ public sealed class PlaythroughTests : SceneTest
         season.Newcomer.Player.Wait(1f);
         Assert.True(MenuNavigator.Instance.IsRaceLoading());
         Assert.Null(RadioController.Instance.CurrentSong);
+        Assert.Contains(RadioController.Instance.Node.FindAllInChildren<RadioVoiceGain>(), song => song.Current > 0.02f);
     }
 
     [Fact]
