@@ -21,6 +21,10 @@ internal sealed class Playhead
     public long StartsAt { get; private set; }
 
     public bool IsStopping { get; set; }
+
+    /// <summary>By how much it fades in a sample while it stops.</summary>
+    public float StopStep { get; set; } = Voice.FadeStep;
+
     public bool HasEnded => ended;
     public int Frame => frame;
 
@@ -69,14 +73,13 @@ internal sealed class Playhead
             frame = (int)Math.Min(position, frames);
             if (position >= frames) End();
         }
-        if (IsStopping) End();
     }
 
     void Resample(Span<float> pairs, float wanted, bool loop, Span<float> window)
     {
         int count = pairs.Length / 2, first = (int)position - 1;
         Fill(window[..(2 * ((int)(count * Math.Max(step, wanted)) + 6))], first, loop);
-        float stepChange = (wanted - step) / count, fadeChange = IsStopping ? -Voice.FadeStep : Voice.FadeStep;
+        float stepChange = (wanted - step) / count, fadeChange = IsStopping ? -StopStep : Voice.FadeStep;
         double at = position - first;
         for (int i = 0; i < pairs.Length; i += 2)
         {

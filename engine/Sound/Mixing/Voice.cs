@@ -3,12 +3,12 @@ namespace Vantor.Engine;
 /// <summary>The mixer's side of an <see cref="AudioSource"/>. The game's thread writes the volatile fields, and nothing else.</summary>
 internal sealed class Voice
 {
-    /// <summary>Stops and pauses fade over 5 ms.</summary>
+    /// <summary>Pauses fade over 5 ms, and so do starts and stops unless <see cref="EdgeStep"/> says otherwise.</summary>
     public const float FadeStep = 1f / (0.005f * AudioSystem.SampleRate);
 
     const int MostHeads = 8;
 
-    public volatile float LeftGain = 1f, RightGain = 1f, Pitch = 1f;
+    public volatile float LeftGain = 1f, RightGain = 1f, Pitch = 1f, EdgeStep = FadeStep;
     public volatile bool Loop, Paused, IgnoresGlobalPause;
     public volatile int Priority;
     public volatile AudioMixerGroup? Group;
@@ -44,22 +44,23 @@ internal sealed class Voice
     /// <summary>Adds one block to a group's pairs. Without a window nobody listens, and the voice only keeps time.</summary>
     public void Mix(Span<float> output, Span<float> block, long clock, bool globalPause, Span<float> window)
     {
-        bool held = Paused || AudioSystem.IsAway || (globalPause && !IgnoresGlobalPause), goesOn = false;
-        bool frozen = held && presence == 0f;
+        bool held = Paused || AudioSystem.IsAway || (globalPause && !IgnoresGlobalPause);
+        bool frozen = held && presence == 0f, goesOn = heads.Exists(static head => !head.IsStopping);
         block.Clear();
         for (int i = heads.Count - 1; i >= 0; i--)
         {
             Playhead head = heads[i];
-            goesOn |= !head.IsStopping;
+            head.StopStep = goesOn ? FadeStep : EdgeStep;
             if (!frozen) head.Mix(block, clock, Pitch, Loop, window);
-            else if (head.IsStopping) head.End();
+            if (head.IsStopping && (frozen || goesOn)) head.End();
             if (head.HasEnded) LetGo(i);
         }
         if (frozen) return;
 
         foreach (IAudioFilter filter in Filters) filter.Filter(block, AudioSystem.Channels);
-        if (window.IsEmpty) presence = held ? 0f : 1f;
-        else AddTo(output, block, held || !goesOn ? -FadeStep : FadeStep);
+        if (window.IsEmpty) presence = held || !goesOn ? 0f : 1f;
+        else AddTo(output, block, held ? -FadeStep : goesOn ? EdgeStep : -EdgeStep);
+        if (!goesOn && presence == 0f) Cut();
     }
 
     void LetGo(int index)

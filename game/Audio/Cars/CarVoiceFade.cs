@@ -5,6 +5,9 @@ namespace Vantor.Audio;
 /// </summary>
 struct CarVoiceFade()
 {
+    /// <summary>How long a voice takes to come and go with its car.</summary>
+    public const float EdgeSeconds = 0.25f;
+
     const float FadeOut = 0.000937f, FadeIn = 0.000292f, Full = 0.9999f;
 
     // In single precision steps this small would stop short of the target.

@@ -90,6 +90,7 @@ public sealed partial class ProceduralEngineAudio : Component, IProceduralAudioV
         _source.PlayOnEnable = false;
         _source.Spatial = false;
         _source.Volume = 1f;
+        _source.EdgeSeconds = CarVoiceFade.EdgeSeconds;
         SetMuffler(mufflerVariant);
     }
 
@@ -110,7 +111,8 @@ public sealed partial class ProceduralEngineAudio : Component, IProceduralAudioV
 
     protected override void OnParentChanged() => _carV2Searched = false;
 
-    protected override void OnDestroy() => DropCore();
+    // The core is left to the mixer, which plays it until it has faded.
+    protected override void OnDestroy() => SoundCorePackStore.Release(_packRef);
 
     protected override void OnFrame()
     {

@@ -29,7 +29,7 @@ public class CarVoiceTests : SceneTest
     }
 
     [Fact]
-    public void AnEngineIsHeardFromItsPlaceUnderTheDuckAndEndsWithoutAClick()
+    public void AnEngineIsHeardFromItsPlaceUnderTheDuckAndFadesWithItsCar()
     {
         using var recording = new AudioRecording();
         new Node("Ears").Add<AudioListener>();
@@ -56,7 +56,9 @@ public class CarVoiceTests : SceneTest
         engine.Node.Position = Vector3.Zero;
         float[] steady = Heard()[0];
         engine.Node.Destroy();
-        GameLoop.AdvanceFor(0.2f);
+        GameLoop.AdvanceFor(0.4f);
+        Assert.Equal(near - 3f, Loudness.Mean(recording.Channels(1f, 1.1f)), 3f);
+        Assert.InRange(Loudness.Mean(recording.Channels(1.3f)), float.NegativeInfinity, -70f);
         float[] high = Measure.HighPassed(recording.Channels()[0], 12000f);
         Assert.Equal(near, Loudness.Mean(steady), 1.5f);
         Assert.True(Measure.PeakDb(high[steady.Length..]) <= Measure.PeakDb(high[500..steady.Length]));
