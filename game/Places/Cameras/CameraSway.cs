@@ -3,13 +3,13 @@ namespace Vantor.Places;
 /// <summary>The small look round that a drag gives a still shot. It stiffens as it goes, and partly stays when let go.</summary>
 public sealed class CameraSway
 {
-    const float NearestPivot = 0.8f, FarthestPivot = 8f, RestAngle = 0.001f, RestSpeed = 0.01f;
+    const float NearestPivot = 0.8f, FarthestPivot = 8f, RestAngle = 0.001f;
 
     public float maximumYaw = 14f, maximumPitchUp = 8f, maximumPitchDown = 2f, restPortion = 0.6f;
     public float yawPerScreen = 40f, pitchPerScreen = 20f, followSharpness = 14f, returnTime = 0.3f;
 
-    // x is the yaw and y the pitch, in degrees.
-    Vector2 _raw, _offset, _rest, _velocity;
+    // x is the yaw and y the pitch, in degrees. The view always follows what is wanted of it, so that it does not stop dead when let go.
+    Vector2 _raw, _wanted, _offset, _rest, _velocity;
     bool _dragging;
 
     public bool IsActive => _dragging || _offset != Vector2.Zero;
@@ -32,7 +32,7 @@ public sealed class CameraSway
         if (!_dragging) return;
         _dragging = false;
         float kept = Maths.Clamp01(restPortion);
-        _rest = Vector2.Clamp(_offset, new Vector2(-maximumYaw, -maximumPitchDown) * kept, new Vector2(maximumYaw, maximumPitchUp) * kept);
+        _rest = Vector2.Clamp(_wanted, new Vector2(-maximumYaw, -maximumPitchDown) * kept, new Vector2(maximumYaw, maximumPitchUp) * kept);
     }
 
     /// <summary>Eases back to the shot.</summary>
@@ -42,21 +42,19 @@ public sealed class CameraSway
     public void Clear()
     {
         _dragging = false;
-        _raw = _offset = _rest = _velocity = Vector2.Zero;
+        _raw = _wanted = _offset = _rest = _velocity = Vector2.Zero;
     }
 
     /// <returns>Whether the offset may have changed.</returns>
     public bool Tick(float deltaTime)
     {
-        if (_dragging)
-        {
-            var wanted = new Vector2(SoftLimit(_raw.X, maximumYaw), SoftLimit(_raw.Y, PitchLimit(_raw.Y)));
-            _offset = Smooth.Towards(_offset, wanted, MathF.Max(followSharpness, 1f), deltaTime);
-            return true;
-        }
-        if (_offset == _rest) return false;
-        _offset = Smooth.Damp(_offset, _rest, ref _velocity, MathF.Max(returnTime, 0.01f), deltaTime);
-        if (Vector2.Distance(_offset, _rest) < RestAngle && _velocity.Length() < RestSpeed) (_offset, _velocity) = (_rest, Vector2.Zero);
+        if (!_dragging && _offset == _rest) return false;
+        _wanted = _dragging
+            ? new Vector2(SoftLimit(_raw.X, maximumYaw), SoftLimit(_raw.Y, PitchLimit(_raw.Y)))
+            : Smooth.Damp(_wanted, _rest, ref _velocity, MathF.Max(returnTime, 0.01f), deltaTime);
+        _offset = Smooth.Towards(_offset, _wanted, MathF.Max(followSharpness, 1f), deltaTime);
+        bool rests = !_dragging && Vector2.Distance(_wanted, _rest) < RestAngle && Vector2.Distance(_offset, _rest) < RestAngle;
+        if (rests) (_wanted, _offset, _velocity) = (_rest, _rest, Vector2.Zero);
         return true;
     }
 

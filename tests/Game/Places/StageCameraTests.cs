@@ -88,6 +88,23 @@ public sealed class StageCameraTests : StageTest
         Assert.False(sway.Tick(Time.Step));
     }
 
+    [Fact]
+    public void ASwayThatIsLetGoInMidSwingComesToRestAndDoesNotStopDead()
+    {
+        var sway = new CameraSway();
+        float before = 0f, step = 0f;
+        void Tick() => (step, before) = ((sway.Tick(Time.Step) ? sway.Yaw : before) - before, sway.Yaw);
+        for (int i = 0; i < 5; i++)
+        {
+            sway.Drag(new Vector2(0.02f, 0f));
+            Tick();
+        }
+        float swing = step;
+        sway.Release();
+        Tick();
+        Assert.InRange(step, 0.5f * swing, swing);
+    }
+
     static (T Area, Bounds Car) Furnish<T>(string name, string carId) where T : MenuArea
     {
         var area = Open<T>(name);
