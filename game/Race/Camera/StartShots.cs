@@ -20,9 +20,13 @@ sealed partial class StartShots(ChaseCameraController chase, Camera cam)
     const float ArrivalUprightWidth = 4.6f, ArrivalUprightTilt = 0.16f;
     const float ShortestBlend = 0.2f;
 
+    /// <summary>In which the lens glides from a car's arrival to the rev shot. They are so alike that a cut would look like a hop.</summary>
+    const float RevShotGlideSeconds = 1f;
+
     Node arrivalFocusTransform;
     Vector3 arrivalCamPos, arrivalDollyDir;
-    float arrivalSide = 1f, revShotOrbitAngle;
+    Quaternion arrivalRotation;
+    float arrivalSide = 1f, arrivalFov, revShotOrbitAngle, revShotSeconds;
     bool arrivalActive, arrivalRevShot;
 
     StagedCountdownShot stagedShot;
@@ -83,15 +87,18 @@ sealed partial class StartShots(ChaseCameraController chase, Camera cam)
         if (arrivalRevShot)
         {
             revShotOrbitAngle += arrivalSide * RevShotOrbitDegPerSec * dt;
+            revShotSeconds += dt;
             chase.Shoot(RevShotPosition(focus, revShotRoom), focus.Position + Vector3.Up * RevShotLookHeight, RevShotFov);
             CentreFrame(-ArrivalUprightTilt * RevShotFov);
+            GlideFromArrival(Maths.SmoothRamp(0f, RevShotGlideSeconds, revShotSeconds));
             return;
         }
         arrivalCamPos += arrivalDollyDir * ArrivalDollySpeed * dt;
         arrivalCamPos = chase.ClampToRoad(arrivalCamPos, orchestrator.IntroFocusDistance + ArrivalAhead);
-        float fov = ArrivalFovAt(Vector3.Distance(arrivalCamPos, focus.Position));
-        chase.Shoot(arrivalCamPos, focus.Position + Vector3.Up * ArrivalLookHeight, fov);
-        if (IsUpright) Node.Rotation *= Turn.AboutRight(-ArrivalUprightTilt * fov);
+        arrivalFov = ArrivalFovAt(Vector3.Distance(arrivalCamPos, focus.Position));
+        chase.Shoot(arrivalCamPos, focus.Position + Vector3.Up * ArrivalLookHeight, arrivalFov);
+        if (IsUpright) Node.Rotation *= Turn.AboutRight(-ArrivalUprightTilt * arrivalFov);
+        arrivalRotation = Node.Rotation;
     }
 
     /// <summary>In an upright picture the lens zooms out as the car comes, which is large and stands low in it from the first frame on.</summary>
@@ -99,9 +106,16 @@ sealed partial class StartShots(ChaseCameraController chase, Camera cam)
         ? MathF.Min(2f * Maths.Rad2Deg * MathF.Atan(ArrivalUprightWidth / (2f * metres * cam.Aspect)), ArrivalFov)
         : ArrivalFov;
 
+    void GlideFromArrival(float share)
+    {
+        Node.SetPose(Vector3.Lerp(arrivalCamPos, Node.Position, share), Turn.Slerp(arrivalRotation, Node.Rotation, share));
+        cam.fieldOfView = Maths.Lerp(arrivalFov, RevShotFov, share);
+    }
+
     void BeginRevShot(Node focus)
     {
         arrivalRevShot = true;
+        revShotSeconds = 0f;
         FrameFocus();
         revShotRoom = RoomToFrame(room => RevShotPosition(focus, room), RevShotFov);
         FindCutOffCars(focus, focus.Position, RevShotPosition(focus, revShotRoom), static _ => RevShotFov);

@@ -106,6 +106,20 @@ public sealed class ChaseCameraTests : DriveTest
     }
 
     [Fact]
+    public void AsTheCarHasRolledInTheLensGoesRoundItWithoutAHop()
+    {
+        Drive.Manager.SpawnAndBeginRace();
+        AwaitSpawn();
+        GameLoop.Advance();
+        while (Drive.Manager.IntroCinematicActive)
+        {
+            Vector3 before = Chase.Node.Position;
+            GameLoop.Advance();
+            if (Drive.Manager.IntroCinematicActive) Assert.InRange(Vector3.Distance(before, Chase.Node.Position), 0f, 0.05f);
+        }
+    }
+
+    [Fact]
     public void APictureThatLiesLowerIsDrawnWhereTheLensSaysThatItIs()
     {
         Assert.Equal(ChaseCameraController.PictureDrop, Lens.drop);
