@@ -7,6 +7,9 @@ public sealed class ShownFade : Component
 {
     const float InSeconds = 0.18f, OutSeconds = 0.1f;
 
+    /// <summary>A press is answered in the very next picture.</summary>
+    const float FirstGlimpse = 0.1f;
+
     static int leaving;
 
     OpacityGroup group;
@@ -29,7 +32,7 @@ public sealed class ShownFade : Component
 
     protected override void OnEnable()
     {
-        Group.Alpha = 0f;
+        Group.Alpha = FirstGlimpse;
         Play(leave: false);
     }
 

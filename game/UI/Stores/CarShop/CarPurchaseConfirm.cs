@@ -1,4 +1,5 @@
 using Vantor.Car.Preview;
+using Vantor.UI.Animation;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 
@@ -15,7 +16,7 @@ public sealed class CarPurchaseConfirm : ScreenBehaviour
     Action<int>? confirmed;
     int confirmGold;
 
-    public bool IsShown => Node.Active;
+    public bool IsShown => Node.Get<ShownFade>()!.IsShown;
 
     /// <param name="look">How this very car looks, dents and all.</param>
     /// <param name="onConfirmed">Gets the Gold that the player saw beside the Silver.</param>
@@ -27,10 +28,14 @@ public sealed class CarPurchaseConfirm : ScreenBehaviour
         ShowBalance(price);
         CarPreviewCards.ReleaseAll(photoHandles);
         CarPreviewCards.BindImage(carPhoto, look, photoHandles);
-        Node.Active = true;
+        SetShown(this, true);
     }
 
-    public void Hide() => (confirmed, Node.Active) = (null, false);
+    public void Hide()
+    {
+        confirmed = null;
+        SetShown(this, false);
+    }
 
     protected override void OnDisable() => CarPreviewCards.ReleaseAll(photoHandles);
 

@@ -34,7 +34,7 @@ public sealed class CarShopTests : StoreTest
         Assert.True(Player.Sees("/marketplace/") && Player.Sees("NOT ENOUGH SILVER"));
 
         ClubEconomy.AddGold(6, CurrencyFlow.Unknown);
-        Player.Tap("ADD TO WISHLIST").Tap("BUY NOW").CheckScreen();
+        Player.Tap("ADD TO WISHLIST").Tap("BUY NOW").Wait(0.3f).CheckScreen();
         Player.Back().Tap("BUY NOW");
         BuyWithADoubleTap();
         Assert.Equal((0, 5), Purse);
