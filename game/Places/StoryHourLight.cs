@@ -1,5 +1,6 @@
 using Vantor.Environment;
 using Vantor.Story;
+using Vantor.UI.Framework;
 
 namespace Vantor.Places;
 
@@ -36,7 +37,11 @@ public sealed class StoryHourLight : Component
 
     protected override void OnEnable() => Follow();
 
-    protected override void OnFrame() => Follow();
+    // Nobody sees the sun leap: while the place is in sight, its hour stays.
+    protected override void OnFrame()
+    {
+        if (MenuNavigator.Instance is not { Host.HidesAll: false }) Follow();
+    }
 
     void Follow()
     {
