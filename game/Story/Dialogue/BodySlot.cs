@@ -7,6 +7,7 @@ sealed class BodySlot(UiRect root, OpacityGroup group, Image image, float edge)
     const float SlideTravel = 460f, ListenerStepBack = 56f;
     const float BoxWidth = 1080f, ArtFitWidth = 820f, ArtFitHeight = 1490f, ArtBottomY = 490f, StanceCentreGap = 10f;
     const float ListeningMood = 0.7f, ListeningScale = 0.965f, BumpScale = 1.07f;
+    const float SeenShare = 0.6f;
 
     static readonly Color ActiveBodyTint = Color.White, MutedBodyTint = new(0.36f, 0.39f, 0.47f);
     static readonly Color SilhouetteTint = new(0.035f, 0.045f, 0.07f);
@@ -16,7 +17,16 @@ sealed class BodySlot(UiRect root, OpacityGroup group, Image image, float edge)
     bool silhouette;
 
     public CharacterDefinition? Shown { get; private set; }
-    public bool Leaving { get; set; }
+    public bool Leaving
+    {
+        get;
+        set
+        {
+            // Whoever has only just come goes from as far as he is seen.
+            if (value && !field) slide = Math.Min(slide / SeenShare, 1f);
+            field = value;
+        }
+    }
 
     /// <summary>Another one at the same place.</summary>
     public BodySlot Copy()
@@ -101,7 +111,7 @@ sealed class BodySlot(UiRect root, OpacityGroup group, Image image, float edge)
     {
         float push = Leaving ? Easing.InCubic(1f - slide) : 1f - Easing.OutBack(slide, EnterOvershoot);
         float stepBack = Maths.InverseLerp(1f, ListeningMood, mood);
-        group.Alpha = Leaving ? slide : slide / 0.6f;
+        group.Alpha = Leaving ? slide : slide / SeenShare;
         root.Position = home + Vector2.UnitX * ((push * SlideTravel + stepBack * ListenerStepBack) * edge);
         root.Node.LocalScale = new Vector3(scale, scale, 1f);
     }
