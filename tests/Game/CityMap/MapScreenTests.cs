@@ -205,6 +205,23 @@ public sealed class MapScreenTests : SceneTest
         player.Tap("garagePin").Wait(0.5f).CheckScreen().Tap("ENTER GARAGE").WaitFor(MenuNavigator.Garage);
     }
 
+    [Fact]
+    public void APinThatIsNewFadesInAndNeverFlashesUpWhereItDoesNotBelong()
+    {
+        MapVisit visit = Before("s1.sprint.race1").ComeBackFromNextStep();
+        HashSet<int> seen = [.. visit.View.ShownPins.Select(shown => shown.Pin)];
+        int before = seen.Count;
+        for (float waited = 0f; waited < 5f; waited += visit.Player.FrameSeconds)
+        {
+            visit.Player.Frame();
+            foreach ((int pin, LabelSlot label) in visit.View.ShownPins)
+            {
+                if (seen.Add(pin)) Assert.InRange(label.Group.Alpha, 0f, 0.3f);
+            }
+        }
+        Assert.NotEqual(before, seen.Count);
+    }
+
     [Theory]
     [InlineData("watch")]
     [InlineData("tap")]

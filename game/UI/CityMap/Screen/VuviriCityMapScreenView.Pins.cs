@@ -28,6 +28,7 @@ public sealed partial class VuviriCityMapScreenView
     LabelSlot MakeLabel(int pin)
     {
         var label = pinTemplate.Instantiate<LabelSlot>(pinRoot);
+        label.Group.Alpha = 0f;    // it has no place yet
         BindButton(label.Button, () => SelectEvent(pin));
         spacing.Add(places[pin] = new PinPlace(label.Rect, label.Pointer));
         return label;

@@ -1,3 +1,5 @@
+using Vantor.UI.Framework;
+
 namespace Vantor.UI.Widgets;
 
 /// <summary>The pin of a place on the city map.</summary>
@@ -5,8 +7,8 @@ public sealed class MapLocationPin : Component
 {
     [Authored] Button button;
     [Authored] UiRect pointer;
-    [Authored(Optional = true)] Image lockIcon;
-    [Authored(Optional = true)] Node lockedOverlay, nextGlow;
+    [Authored(Optional = true)] Graphic lockIcon, lockedOverlay;
+    [Authored(Optional = true)] Node nextGlow;
 
     public UiRect Rect => Node.Rect();
     public Button Button => button;
@@ -18,8 +20,8 @@ public sealed class MapLocationPin : Component
 
     public void SetLocked(bool locked)
     {
-        lockIcon?.Node.Active = locked;
-        lockedOverlay?.Active = locked;
+        ScreenBehaviour.SetShown(lockIcon, locked);
+        ScreenBehaviour.SetShown(lockedOverlay, locked);
         button.Interactable = !locked;
     }
 }
