@@ -5,8 +5,11 @@ namespace Vantor.Bakery.Levels;
 /// <summary>Builds the forest's edge on one side of a sector: for each layer a row of textured columns that stand on the ground.</summary>
 public sealed partial class RibbonMesher
 {
-    public const uint BuildVersion = 4;
+    public const uint BuildVersion = 5;
     public const float MinTextureScale = 0.1f;
+
+    /// <summary>In metres, as in the ribbon's shader.</summary>
+    public const float DeepestSink = 64f;
 
     /// <summary>Inner layers are dropped where they have gathered this far.</summary>
     public const float FullyGathered = 0.999f;

@@ -16,10 +16,10 @@ color _Bark #5A4A40
 void main()
 {
     // Seen along the band, its trees would shrink to bars, so they grow lower as they grow slimmer. The normal says which way the band faces, and
-    // how far it can sink.
+    // how far it can sink, in 64 m.
     vec3 point = worldPoint(aPosition);
     float facing = abs(dot(normalize(point.xz - uCameraPosition.xz), aNormal.xz));
-    point.y -= aNormal.y * (1. - saturate(1.5 * facing));
+    point.y -= 64. * aNormal.y * (1. - saturate(1.5 * facing));
     gl_Position = clipPoint(point);
     lightCard(_Leaves.rgb * aColor.rgb, _Bark.rgb, vec3(.5, 0., 0.), vec3(0.), (1. - aColor.a) * 3., 100.);
     vAir = airAt(point);

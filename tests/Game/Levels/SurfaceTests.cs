@@ -122,12 +122,15 @@ public sealed class SurfaceTests
         LevelLayout road = Roads.Lay("level A open\nanchor 0 5 0\nleg a straight 99\nside LR all outer=40");
         var mesh = new Mesh();
         RibbonMesher.Build(road.Geometry, new RibbonStyle(), 0, Sides.Left, new float[3], new float[3], new float[3], mesh);
+        MeshMerge.Begin(1);
+        MeshMerge.Add(mesh, [0]);
+        MeshMerge.End(mesh, Channels.Normal);
 
         Assert.All(mesh.ReadPositions().Zip(mesh.ReadNormals()), vertex =>
         {
             (Vector3 place, Vector3 sink) = vertex;
             Assert.Equal(Vector2.UnitX, sink.XZ);
-            Assert.Equal(MathF.Min(place.Y, 5f), place.Y - sink.Y, 0.001f);
+            Assert.Equal(MathF.Min(place.Y, 5f), place.Y - RibbonMesher.DeepestSink * sink.Y, 0.3f);
         });
     }
 
