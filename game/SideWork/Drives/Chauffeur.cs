@@ -12,6 +12,10 @@ public sealed class Chauffeur(Component owner, CarController_V2 car)
     public const float RevealHoldSeconds = 0.5f;
 
     const float DriftDegreesPerAcceleration = 5f, SlideGripShare = 0.8f;
+
+    /// <summary>Metres from the car's middle to its axles. Both stay on the way out, or a truck would swing round on the spot in its tight bend.</summary>
+    const float AxleReach = 1.5f;
+
     const float PullOutEase = 1.5f, ArrivalShotMetres = 28f, ShotClearance = 12f;
     const float SlowestEntry = 3f, ArrivalAcceleration = 2f, ArrivalGrip = 4f, StraightenSeconds = 0.9f;
     const float SkipWipeScale = 0.7f, SkipWipeHold = 0.15f;
@@ -34,7 +38,9 @@ public sealed class Chauffeur(Component owner, CarController_V2 car)
         while (goOn() && !run.Done)
         {
             run.Step(Time.Frame);
-            Vector3 facing = run.Distance < PullOutEase ? Vector3.Slerp(parkedForward, run.Facing, run.Distance / PullOutEase) : run.Facing;
+            Vector3 along = path.Sample(run.Distance + AxleReach) - path.Sample(run.Distance - AxleReach);
+            Vector3 facing = Turn.AboutUp(run.Slip) * JobArrivalDrive.Flat(along);
+            if (run.Distance < PullOutEase) facing = Vector3.Slerp(parkedForward, facing, run.Distance / PullOutEase);
             car.DriveScripted(run.Position, facing, run.Speed, 0f, parkedSteer: 0f);
             yield return null;
         }

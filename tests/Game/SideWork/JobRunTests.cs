@@ -35,6 +35,20 @@ public sealed class JobRunTests : SceneTest
         }
     }
 
+    /// <summary>The truck drives itself out, and must not swing round on the spot.</summary>
+    void LeaveSmoothly()
+    {
+        Node truck = GameManager.Instance.PlayerCar.Node;
+        float heading = Turn.Heading(truck.Forward);
+        visit.DriveUntil(() =>
+        {
+            float before = heading;
+            heading = Turn.Heading(truck.Forward);
+            if (Director.Phase == PartsRunPhase.Departure) Assert.InRange(Maths.DeltaAngle(before, heading), -1f, 1f);
+            return Director.Phase == PartsRunPhase.Outbound;
+        });
+    }
+
     /// <summary>The truck parks itself, and must not stop for a frame as it takes over.</summary>
     void ArriveSmoothly()
     {
@@ -58,7 +72,8 @@ public sealed class JobRunTests : SceneTest
         visit.Start(JobCourseTable.VuzezadCollect);
         Player.Wait(0.2f);
         Assert.True(Director.Phase == PartsRunPhase.Departure && AmbienceController.Instance.ZoneMetres >= 0f);    // the road is heard
-        visit.DriveTo(PartsRunPhase.Outbound).DriveFor(1f);
+        LeaveSmoothly();
+        visit.DriveFor(1f);
         long before = StoryEconomy.Cash;
         Assert.True(Player.CheckScreen().Sees("COLLECT THE CAR") && !Director.Cargo.Loaded);
 
