@@ -5,6 +5,7 @@ using Vantor.Story;
 using Vantor.UI.Framework;
 using Vantor.UI.Online;
 using Vantor.UI.Race;
+using Vantor.UI.Widgets;
 using Vantor.Vehicle;
 
 namespace Vantor.Tests;
@@ -85,6 +86,22 @@ public sealed class RaceLoopTests : SceneTest
         Assert.True(wayOn.IsUsable);
         player.Wait(0.5f).Press(Key.Space).Wait(0.1f);
         Assert.False(wayOn.IsUsable);
+    }
+
+    [Fact]
+    public void The_names_of_the_field_come_up_where_they_stay()
+    {
+        var player = ScriptedPlayer.Boot("--screen PreRace --save mid --event s1.sprint.race3");
+        player.Tap("START").Drive().WaitFor<PostRaceScreenView>();
+        FinishTag[] tags = [.. player.View<PostRaceScreenView>().Node.FindAllInChildren<FinishTag>().Where(tag => tag.Node.Active)];
+        Assert.Equal(4, tags.Length);
+        player.WaitUntil(() => tags.All(tag => tag.Node.Get<OpacityGroup>().Alpha > 0f), "the names");
+        for (int frame = 0; frame < 200; frame++)
+        {
+            Vector2[] before = [.. tags.Select(tag => tag.Position)];
+            player.Frame();
+            Assert.All(tags.Zip(before), pair => Assert.InRange(Vector2.Distance(pair.First.Position, pair.Second), 0f, 20f));
+        }
     }
 
     [Fact]

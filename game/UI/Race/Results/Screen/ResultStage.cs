@@ -29,6 +29,7 @@ public sealed class ResultStage : Component
     FakeLightPoint yardLamp;
     ChaseCameraController? chaseCamera;
     float revealedAt;
+    bool tagsPlaced;
 
     public Color YouColor => youColor;
     public FinishSpotlight? Spotlight => spotlight.OrNull();
@@ -153,6 +154,7 @@ public sealed class ResultStage : Component
 
     void BuildTags(List<StagedCar> cast)
     {
+        tagsPlaced = false;
         int count = cast.Count > 1 ? cast.Count : 0;
         while (tags.Count < count) tags.Add(tagTemplate.Node.Clone(tagLayer.Node).Get<FinishTag>()!);
         for (int i = 0; i < tags.Count; i++)
@@ -172,36 +174,49 @@ public sealed class ResultStage : Component
 
         // Whoever skips the reveal still sees the picture come to rest, and until then the names would change places.
         float alpha = MathF.Min(TagsAlpha, Ramp(Time.UnscaledNow - revealedAt, TagsAt, TagsSeconds));
-        shownTags.Clear();
+        if (!tagsPlaced) shownTags.Clear();
         foreach (FinishTag tag in tags)
         {
-            if (tag.Node.Active && tag.Follow(view, tagLayer, alpha)) shownTags.Add(tag);
+            if (tag.Node.Active && tag.Follow(view, tagLayer, alpha) && !tagsPlaced) shownTags.Add(tag);
         }
-        shownTags.Sort(static (a, b) => a.Depth.CompareTo(b.Depth));
+        if (!tagsPlaced) shownTags.Sort(static (a, b) => a.Depth.CompareTo(b.Depth));
 
         UiRect lowestFigure = deltaGroup.Node.Active ? deltaGroup : resultRow;
         float ceiling = lowestFigure.BoundsIn(tagLayer).YMin - TagHeadroom;
-        for (int i = 0; i < shownTags.Count; i++) shownTags[i].Position = ClearOfNearerTags(i, ceiling);
+        for (int i = 0; i < shownTags.Count; i++)
+        {
+            FinishTag tag = shownTags[i];
+            Vector2 own = tag.Position.WithY(MathF.Min(tag.Position.Y, ceiling));
+            if (!tagsPlaced) tag.Place = ChoosePlace(i, own, ceiling);
+            tag.Position = PositionAt(tag.Place, i, own);
+        }
+
+        // Once in sight they stay side by side as they are, though the picture still moves a little.
+        tagsPlaced = alpha > 0f;
     }
 
     // Of the places beside, above and below the nearer tags, the free one that is closest to the tag's own car. Aside is better
     // than up, where room soon ends; further down it would lie on a car.
-    Vector2 ClearOfNearerTags(int index, float ceiling)
+    (int Column, int Row) ChoosePlace(int index, Vector2 own, float ceiling)
     {
-        Vector2 own = shownTags[index].Position;
-        own.Y = MathF.Min(own.Y, ceiling);
-        (Vector2 best, float least) = (own, float.PositiveInfinity);
+        ((int, int) best, float least) = ((-1, -1), float.PositiveInfinity);
         float reach = (tagLayer.Width - shownTags[index].Width) / 2f;
         for (int column = -1; column < 2 * index; column++)
             for (int row = -1; row < 2 * index; row++)
             {
-                Vector2 place = own;
-                if (column >= 0) place.X = shownTags[column / 2].Position.X + Side(column) * RoomBetween(index, column / 2);
-                if (row >= 0) place.Y = shownTags[row / 2].Position.Y + Side(row) * TagSeparationY;
+                Vector2 place = PositionAt((column, row), index, own);
                 float up = place.Y - own.Y, way = MathF.Abs(place.X - own.X) + (up < 0f ? -12f : 4f) * up;
-                if (way < least && place.Y <= ceiling + 0.01f && MathF.Abs(place.X) <= reach + 0.01f && IsFree(index, place)) (best, least) = (place, way);
+                if (way < least && place.Y <= ceiling + 0.01f && MathF.Abs(place.X) <= reach + 0.01f && IsFree(index, place))
+                    (best, least) = ((column, row), way);
             }
         return best;
+    }
+
+    Vector2 PositionAt((int Column, int Row) place, int index, Vector2 own)
+    {
+        if (place.Column >= 0) own.X = shownTags[place.Column / 2].Position.X + Side(place.Column) * RoomBetween(index, place.Column / 2);
+        if (place.Row >= 0) own.Y = shownTags[place.Row / 2].Position.Y + Side(place.Row) * TagSeparationY;
+        return own;
     }
 
     static float Side(int option) => option % 2 == 0 ? 1f : -1f;
