@@ -8,6 +8,9 @@ public sealed partial class DriftBattlePrototypeController
     DriftBattleHud? subscribedHud;
     bool verdictShown, gaugeHidden;
 
+    /// <summary>The player's run is over, and the HUD leaves as at the finish of a race.</summary>
+    public bool AttemptIsOver => Phase is BattlePhase.AttemptLanding or BattlePhase.Retrying or BattlePhase.Verdict;
+
     static DriftBattleHud? Hud => RacingHudScreenView.Current?.DriftBattle;
 
     void FeedHud()
@@ -29,7 +32,8 @@ public sealed partial class DriftBattlePrototypeController
         hud.SetMatch(StretchIndex + 1, IsMatch ? stretches.Length : 0, PlayerStretchWins, RivalStretchWins);
         if (IsCovering) return;
 
-        bool driving = Phase is BattlePhase.AttemptGrid or BattlePhase.Attempt;
+        bool driving = Phase is BattlePhase.AttemptGrid or BattlePhase.Attempt
+            || (Phase == BattlePhase.AttemptLanding && landingClock < RacingHudScreenView.FinishHudFadeSeconds);
         hud.SetWatching(WatchingRival, parked: !driving && !WatchingRival);
         HideGauge(!driving);
         DriftBattleRun run = WatchingRival ? rivalLive : Current.Player;

@@ -1,4 +1,5 @@
 using Vantor.Race;
+using Vantor.UI.Animation;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 
@@ -106,7 +107,7 @@ public sealed partial class DriftBattleHud : Component
         watching = rival;
         SetAside(rival || parked);
         watchRoot.Active = watching || turnCueLeft > 0f;
-        tugBar.Node.Active = !Parked;
+        tugBar.Node.Get<ShownFade>()!.SetShown(!Parked);
     }
 
     protected override void OnCreate()

@@ -8,7 +8,8 @@ namespace Vantor.UI.Hud;
 // Which pieces a kind of race has, and when the HUD as a whole is in sight.
 public sealed partial class RacingHudScreenView
 {
-    const float CountdownHudFadeSeconds = 0.45f, FinishHudFadeSeconds = 0.3f;
+    public const float FinishHudFadeSeconds = 0.3f;
+    const float CountdownHudFadeSeconds = 0.45f;
 
     /// <summary>In a drift battle the count stands below the line that says whose run begins.</summary>
     const float BattleCountdownDrop = 100f;
@@ -83,9 +84,10 @@ public sealed partial class RacingHudScreenView
         bool spawning = game is { SpawnInProgress: true };
         ShowPreparing(spawning);
         bool held = spawning || ScriptedPresentationActive || GameManager.IsCutscenePlaying || game is { IntroCinematicActive: true };
-        bool counting = game is { CountdownActive: true }, hidden = held || counting || finishHudHidden;
+        bool over = finishHudHidden || DriftBattlePrototypeController.Instance is { AttemptIsOver: true };
+        bool counting = game is { CountdownActive: true }, hidden = held || counting || over;
         if (!hidden) hudGroup.Alpha = 1f;
-        else if (counting && countdownFinalTick && !held && !finishHudHidden) hudGroup.Alpha += Time.UnscaledFrame / CountdownHudFadeSeconds;
+        else if (counting && countdownFinalTick && !held && !over) hudGroup.Alpha += Time.UnscaledFrame / CountdownHudFadeSeconds;
         else if (held || counting) hudGroup.Alpha = 0f;
         else hudGroup.Alpha -= Time.UnscaledFrame / FinishHudFadeSeconds;
         raceFeedback.EdgeAlpha = held || counting ? 0f : RootGroup.Alpha;
