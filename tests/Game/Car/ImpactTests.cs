@@ -78,6 +78,12 @@ public class ImpactTests : DrivingTest
         var (car, other) = (Place(road, 20f, 25f), Place(road, 40f, 10f));
         car.CollisionPeerGroup = other.CollisionPeerGroup = 1;
         car.Node.Add<CarImpactFeedback>();
+        other.Node.Add<CarImpactFeedback>();
+        List<string> hits = [];
+        void Note(AudioSource source, AudioClip clip)
+        {
+            if (source.Node.Name == "Impact_Sound") hits.Add(clip.Name);
+        }
         float Heard(float seconds)
         {
             recording.Clear();
@@ -85,7 +91,10 @@ public class ImpactTests : DrivingTest
             return Loudness.Burst(recording.Channels());
         }
         Assert.InRange(Heard(0.2f), -999f, -90f);
+        AudioSystem.Started += Note;
         Assert.InRange(Heard(1.5f), -24f, -10f);
+        AudioSystem.Started -= Note;
+        Assert.Equal(2, hits.Take(2).Distinct().Count());
 
         other.Node.Destroy();
         car.SetSteeringInput(0.6f);

@@ -12,10 +12,14 @@ public sealed partial class CarImpactFeedback
     const float ScrapeFromSpeed = 1f, ScrapeFullSpeed = 30f, SlowScrapePitch = 0.8f, FastScrapePitch = 1.15f;    // m/s
     const float CarRubLevel = 0.5f, ScrapeRiseRate = 30f, ScrapeFallRate = 7f, Silent = 0.004f;
 
+    static int lastTake;
+
     AudioClip[] lightHits, heavyHits;
     AudioClip? scrapeLoop;
     AudioSource hitVoice, scrapeVoice;
     float scrapeVolume;
+
+    static CarImpactFeedback() => GameLoop.Resetting += () => lastTake = 0;
 
     /// <summary>Read before anything is hit, since a file that is read in that very frame stalls it.</summary>
     void ReadSounds()
@@ -49,8 +53,10 @@ public sealed partial class CarImpactFeedback
         if (lightHits == null) return;
         if (!hitVoice.IsAlive()) hitVoice = AddVoice("Impact_Sound");
         hitVoice.Node.Position = point;
-        AudioClip clip = (severity > HeavyFrom ? heavyHits : lightHits)[Chance.Range(0, SoundsOfEach)];
-        hitVoice.PlayOneShot(clip, Lerp(SoftestHit, HardestHit, severity));
+
+        // Cars that touch sound in the same frame, and one take played twice is a single sound at double the level.
+        lastTake = (lastTake + 1) % SoundsOfEach;
+        hitVoice.PlayOneShot((severity > HeavyFrom ? heavyHits : lightHits)[lastTake], Lerp(SoftestHit, HardestHit, severity));
     }
 
     void OnCarHit(float severity)
