@@ -24,6 +24,7 @@ public sealed class RetailStoreTests : StoreTest
         RetailStoreItem rim = RetailStoreCatalog.DailyWheelStock.First(rim => Copies(rim) == 0);
         TapProduct(rim);
         Assert.True(Hall.HasFocusedItem && Player.Sees("IN STOCK"));
+        Assert.Equal(1f, Player.View<RetailStoreScreenView>().Node.FindDescendant("pageDots").LocalScale.X);
 
         Player.CheckScreen().Tap("TRY ON").Wait(0.5f).CheckScreen();
         Assert.True(Hall.IsPartPreviewActive);
