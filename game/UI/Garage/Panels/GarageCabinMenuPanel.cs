@@ -20,6 +20,6 @@ public sealed class GarageCabinMenuPanel : GaragePanel
     protected override void OnEnter()
     {
         cabinOverlay.EnterShowroom();
-        cabinOverlay.Gauges?.SetPreview(GaugeFaceInventory.ThemeOf(Garage.InventoryOwnedCar));
+        cabinOverlay.Gauges?.Current?.ApplyStyle(GaugeFaceInventory.ThemeOf(Garage.InventoryOwnedCar), GaugeClusterSettings.Brightness);
     }
 }

@@ -59,8 +59,8 @@ public sealed class GarageGaugePage : ScreenBehaviour
     public void ShowGaugePreview(GarageView view)
     {
         bool shown = GarageScreenView.IsGaugeView(view);
-        gaugePanel.Active = view == GarageView.GaugeThemes;
-        gaugePreviewBacking.Active = shown;
+        SetShown(gaugePanel.Rect(), view == GarageView.GaugeThemes);
+        SetShown(gaugePreviewBacking.Rect(), shown);
         SetShown(gaugeLivePreview, shown);
         if (shown) ApplyGaugePreview();
     }
@@ -142,7 +142,7 @@ public sealed class GarageGaugePage : ScreenBehaviour
     void ApplyGaugePreview()
     {
         gaugeLivePreview.ApplyPreferences();
-        gaugeLivePreview.SetPreview(ShownGaugeTheme);
+        gaugeLivePreview.Current?.ApplyStyle(ShownGaugeTheme, GaugeClusterSettings.Brightness);
     }
 
     void CycleGaugeThemeBack() => CycleGaugeTheme(-1);

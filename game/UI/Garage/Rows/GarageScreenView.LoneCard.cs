@@ -1,3 +1,4 @@
+using Vantor.UI.Animation;
 using Vantor.UI.Stores;
 
 namespace Vantor.UI.Garage;
@@ -5,14 +6,15 @@ namespace Vantor.UI.Garage;
 // A page of parts with a single card has room for a word on what else could stand there.
 public sealed partial class GarageScreenView
 {
-    [Authored(Optional = true)] Node loneCardNote;
+    [Authored(Optional = true)] ShownFade loneCardNote;
     [Authored(Optional = true)] Text loneCardTitle, loneCardLabel;
     [Authored(Optional = true)] Button loneCardShopButton;
 
     void ShowLoneCardNote(GarageView view)
     {
         var (title, text) = items.Count == 1 ? LoneCardWords(view) : default;
-        loneCardNote?.Active = title != null;
+        loneCardNote?.SetShown(title != null);
+        if (title == null) return;
         SetText(loneCardTitle, title);
         SetText(loneCardLabel, text);
         loneCardShopButton?.Node.Active = view == GarageView.SteeringWheel;

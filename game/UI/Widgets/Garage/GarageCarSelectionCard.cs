@@ -1,3 +1,6 @@
+using Vantor.UI.Animation;
+using Vantor.UI.Framework;
+
 namespace Vantor.UI.Widgets;
 
 /// <summary>
@@ -7,7 +10,8 @@ public sealed class GarageCarSelectionCard : SelectionCard
 {
     [Authored(Optional = true)] PerformanceSummaryTile performancePanel;
     [Authored(Optional = true)] Text stageLabel, soldName;
-    [Authored(Optional = true)] Node tapPrompt, buyBackPrompt, activeFrame, activeLabel;
+    [Authored(Optional = true)] Node buyBackPrompt, activeFrame, activeLabel;
+    [Authored(Optional = true)] ShownFade tapPrompt;
     [Authored(Optional = true)] Button selectButton;
     [Authored] Color activeGlowColor = new(1f, 0.62f, 0.18f);
 
@@ -60,10 +64,10 @@ public sealed class GarageCarSelectionCard : SelectionCard
     void ApplyCarMarks()
     {
         bool chosen = showsCar && IsSelected, active = showsCar && isActiveCar;
-        performancePanel?.Node.Active = showsCar && !IsSelected;
-        stageLabel?.Node.Active = showsCar && !IsSelected;
-        selectButton?.Node.Active = chosen && selectOffered;
-        tapPrompt?.Active = chosen && !selectOffered;
+        ScreenBehaviour.SetShown(performancePanel, showsCar && !IsSelected);
+        ScreenBehaviour.SetShown(stageLabel, showsCar && !IsSelected);
+        ScreenBehaviour.SetShown(selectButton, chosen && selectOffered);
+        ScreenBehaviour.SetShown(tapPrompt, chosen && !selectOffered);
         buyBackPrompt?.Active = !showsCar && IsSelected;
         soldName?.Node.Active = !showsCar && IsSelected;
         activeFrame?.Active = active;

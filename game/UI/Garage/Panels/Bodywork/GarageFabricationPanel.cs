@@ -248,8 +248,9 @@ public sealed partial class GarageFabricationPanel : GaragePanel
         if (selected >= (State?.Count ?? 0)) selected = None;
         BringCamera();
         bool editing = selected != None;
-        editDock.Active = doneButton.Node.Active = editing;
-        libraryDock.Active = !editing;
+        SetShown(editDock.Rect(), editing);
+        SetShown(doneButton, editing);
+        SetShown(libraryDock.Rect(), !editing);
         SyncHeader();
         if (editing) SyncDock();
         else SyncLibrary();
