@@ -53,6 +53,15 @@ public sealed class GaragePanelTests() : GarageTest("--save mid --open-held")
     }
 
     [Fact]
+    public void A_price_that_fades_away_takes_no_way_back_for_itself()
+    {
+        Enter(GarageView.Tires);
+        Open("STREET 90");
+        Player.Press(Key.Escape).Press(Key.Escape).Settle();
+        Assert.Equal(GarageView.CarList, Garage.Current);
+    }
+
+    [Fact]
     public void Exhausts_are_filtered_by_style_and_a_locked_muffler_is_had_for_gold()
     {
         Enter(GarageView.ExhaustMenu);
