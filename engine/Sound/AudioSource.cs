@@ -47,8 +47,8 @@ public sealed partial class AudioSource : Component
     /// <summary>When too many sources sound at once, the one with the highest number gives way.</summary>
     public int Priority { get => priority; set => priority = value; }
 
-    /// <summary>How long it takes to fall silent once it is stopped, also by its node's end, and a filter's sound to come up.</summary>
-    public float EdgeSeconds { set => voice.EdgeStep = 1f / (value * AudioSystem.SampleRate); }
+    /// <summary>How long it takes to fall silent once it is stopped, also by its node's end.</summary>
+    public float FadeOutSeconds { set => voice.StopStep = 1f / (value * AudioSystem.SampleRate); }
 
     /// <summary>Also while waiting for a scheduled start, but not while paused.</summary>
     public bool IsPlaying => !paused && IsBusy;

@@ -3,12 +3,12 @@ namespace Vantor.Engine;
 /// <summary>The mixer's side of an <see cref="AudioSource"/>. The game's thread writes the volatile fields, and nothing else.</summary>
 internal sealed class Voice
 {
-    /// <summary>Pauses fade over 5 ms, and so do starts and stops unless <see cref="EdgeStep"/> says otherwise.</summary>
+    /// <summary>Stops and pauses fade over 5 ms, unless <see cref="StopStep"/> gives a stop more time.</summary>
     public const float FadeStep = 1f / (0.005f * AudioSystem.SampleRate);
 
     const int MostHeads = 8;
 
-    public volatile float LeftGain = 1f, RightGain = 1f, Pitch = 1f, EdgeStep = FadeStep;
+    public volatile float LeftGain = 1f, RightGain = 1f, Pitch = 1f, StopStep = FadeStep;
     public volatile bool Loop, Paused, IgnoresGlobalPause;
     public volatile int Priority;
     public volatile AudioMixerGroup? Group;
@@ -50,7 +50,7 @@ internal sealed class Voice
         for (int i = heads.Count - 1; i >= 0; i--)
         {
             Playhead head = heads[i];
-            head.StopStep = goesOn ? FadeStep : EdgeStep;
+            head.StopStep = goesOn ? FadeStep : StopStep;
             if (!frozen) head.Mix(block, clock, Pitch, Loop, window);
             if (head.IsStopping && (frozen || goesOn)) head.End();
             if (head.HasEnded) LetGo(i);
@@ -59,7 +59,7 @@ internal sealed class Voice
 
         foreach (IAudioFilter filter in Filters) filter.Filter(block, AudioSystem.Channels);
         if (window.IsEmpty) presence = held || !goesOn ? 0f : 1f;
-        else AddTo(output, block, held ? -FadeStep : goesOn ? EdgeStep : -EdgeStep);
+        else AddTo(output, block, held ? -FadeStep : goesOn ? FadeStep : -StopStep);
         if (!goesOn && presence == 0f) Cut();
     }
 

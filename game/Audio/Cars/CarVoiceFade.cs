@@ -5,8 +5,8 @@ namespace Vantor.Audio;
 /// </summary>
 struct CarVoiceFade()
 {
-    /// <summary>How long a voice takes to come and go with its car.</summary>
-    public const float EdgeSeconds = 0.25f;
+    /// <summary>How long a voice takes to fall silent as its car goes.</summary>
+    public const float LeaveSeconds = 0.25f;
 
     const float FadeOut = 0.000937f, FadeIn = 0.000292f, Full = 0.9999f;
 

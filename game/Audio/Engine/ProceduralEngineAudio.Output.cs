@@ -13,7 +13,7 @@ public sealed partial class ProceduralEngineAudio : IAudioFilter
 
     // The mixer's alone.
     CarVoiceFade _fade = new();
-    float _distanceGain = 1f, _stereoPan, _lastSample;
+    float _distanceGain, _stereoPan, _lastSample;
 
     public int BudgetSlot { get; set; } = -1;
     public float BudgetDistance { get; set; }

@@ -90,7 +90,7 @@ public sealed partial class ProceduralEngineAudio : Component, IProceduralAudioV
         _source.PlayOnEnable = false;
         _source.Spatial = false;
         _source.Volume = 1f;
-        _source.EdgeSeconds = CarVoiceFade.EdgeSeconds;
+        _source.FadeOutSeconds = CarVoiceFade.LeaveSeconds;
         SetMuffler(mufflerVariant);
     }
 

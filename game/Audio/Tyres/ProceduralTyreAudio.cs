@@ -25,7 +25,7 @@ public sealed partial class ProceduralTyreAudio : Component, IProceduralAudioVoi
         audioSource ??= Node.Get<AudioSource>()!;
         if (audioSource == null) return;
         audioSource.Group ??= AudioRouting.Car;
-        (audioSource.Loop, audioSource.PlayOnEnable, audioSource.EdgeSeconds) = (true, false, CarVoiceFade.EdgeSeconds);
+        (audioSource.Loop, audioSource.PlayOnEnable, audioSource.FadeOutSeconds) = (true, false, CarVoiceFade.LeaveSeconds);
         if (!audioSource.IsPlaying) audioSource.Volume = 0f;
         CarVoiceDistance.ApplyTo(audioSource);
     }
