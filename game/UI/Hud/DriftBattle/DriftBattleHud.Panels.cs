@@ -8,7 +8,7 @@ namespace Vantor.UI.Hud;
 // The panels after an attempt: the verdict, or the card of a stretch that is decided. After a match the results follow instead.
 public sealed partial class DriftBattleHud
 {
-    const float VerdictSeconds = 0.35f, FlickerSeconds = 0.15f, FlickersPerSecond = 33f, FlickerAlpha = 0.35f;
+    const float VerdictSeconds = 0.35f, VerdictFadeSeconds = 0.18f, FlickerSeconds = 0.15f, FlickersPerSecond = 33f, FlickerAlpha = 0.35f;
 
     [Authored] OpacityGroup verdictRoot, verdictTitle;
     [Authored] ArcadeText verdictResult;
@@ -44,7 +44,7 @@ public sealed partial class DriftBattleHud
         (verdictScores.Value, verdictFacts.Value, retryLabel.Value) = (verdict.Scores, verdict.Facts, verdict.RetryText);
         (retryButton.Node.Active, watchButton.Node.Active) = (verdict.CanRetry, verdict.CanWatch);
         verdictRoot.Node.Active = true;
-        (verdictAge, verdictWon, verdictTold) = (0f, verdict.Won, false);
+        (verdictAge, verdictRoot.Alpha, verdictWon, verdictTold) = (0f, 0f, verdict.Won, false);
         if (verdictWon)
         {
             verdictRays.Show(verdict.Colour);
@@ -60,7 +60,7 @@ public sealed partial class DriftBattleHud
         // It makes room for whoever talks about it, and comes back only if it has something left to ask.
         bool talked = StoryStates.DialoguePlaying;
         verdictTold |= talked && !retryButton.Node.Active && !watchButton.Node.Active;
-        verdictRoot.Alpha = talked || verdictTold ? 0f : 1f;
+        verdictRoot.Alpha = Maths.MoveTowards(verdictRoot.Alpha, talked || verdictTold ? 0f : 1f, dt / VerdictFadeSeconds);
 
         verdictAge += dt;
         float landed = Maths.Clamp01(verdictAge / VerdictSeconds);
