@@ -6,7 +6,7 @@ public enum ScrollMovement { Elastic, Clamped, Free }
 public class ScrollView : Component, IDragHandler, IWheelHandler
 {
     const float RubberStiffness = 0.55f;
-    const float WheelRate = 20f;
+    const float GlideRate = 20f;
     const float RestSpeed = 1f, FlyingSpeed = 200f;
 
     [Authored(Optional = true)] UiRect? viewport, content;
@@ -18,10 +18,11 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
     [Authored] float deceleration = 0.135f;
     [Authored] float wheelSensitivity = 220f;
 
-    Vector2 pointerStart, contentStart, lastPosition, wheelWay, announced = new(float.NaN);
+    Vector2 pointerStart, contentStart, lastPosition, wayLeft, announced = new(float.NaN);
     HandPace pace;
     int? dragPointer;
     bool movedByFinger;    // in this frame
+    bool isSeen;
 
     /// <summary>Raised with the normalised position whenever that has changed, at most once a frame.</summary>
     public event Action<Vector2>? Scrolled;
@@ -87,11 +88,11 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
     public bool HidesMore(Vector2 way)
     {
         const float WorthATurn = 10f;
-        Vector2 step = wheelWay - way * WorthATurn * Axes;
-        return Content != null && (step + WayBack(step) - wheelWay).Length() > WorthATurn / 2f;
+        Vector2 step = wayLeft - way * WorthATurn * Axes;
+        return Content != null && (step + WayBack(step) - wayLeft).Length() > WorthATurn / 2f;
     }
 
-    public void Stop() => (Velocity, pace, wheelWay, movedByFinger) = (Vector2.Zero, default, Vector2.Zero, false);
+    public void Stop() => (Velocity, pace, wayLeft, movedByFinger) = (Vector2.Zero, default, Vector2.Zero, false);
 
     /// <summary>Moves the content at once, as to make up for something that was put in before what is in sight. A drag or a glide goes on from there.</summary>
     public void Shift(Vector2 by)
@@ -101,8 +102,17 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
         lastPosition += by;
     }
 
+    /// <summary>No further than to an end. A list in sight glides, since one that leaps takes its place from whoever reads it.</summary>
+    public void ScrollBy(Vector2 way, bool glides = true)
+    {
+        Stop();
+        way += WayBack(way);
+        if (glides && isSeen) wayLeft = way;
+        else Shift(way);
+    }
+
     /// <summary>Scrolls no further than it takes to see a part of the content whole, with some room around it.</summary>
-    public void Reveal(UiRect part, Vector2 room = default)
+    public void Reveal(UiRect part, Vector2 room = default, bool glides = false)
     {
         if (Content == null) return;
         Layouts.Flush();
@@ -112,8 +122,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
 
         // Of what is larger than the viewport, the upper left is seen.
         var step = new Vector2(before.X > 0f ? before.X : Math.Min(after.X, 0f), after.Y < 0f ? after.Y : Math.Max(before.Y, 0f)) * Axes;
-        Shift(step + WayBack(step));
-        Stop();
+        ScrollBy(step, glides);
     }
 
     public virtual void OnPotentialDrag(PointerEvent pointer)
@@ -154,14 +163,12 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
         if (Content == null) return;
         var wheel = pointer.Wheel;
         if (horizontal && !vertical && Math.Abs(wheel.Y) > Math.Abs(wheel.X)) wheel.X = -wheel.Y;
-        var way = wheelWay - wheel * wheelSensitivity * Axes;
-        Stop();
-        wheelWay = way + WayBack(way);
+        ScrollBy(wayLeft - wheel * wheelSensitivity * Axes);
     }
 
     protected override void OnDisable()
     {
-        dragPointer = null;
+        (dragPointer, isSeen) = (null, false);
         Stop();
     }
 
@@ -172,8 +179,8 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
         float seconds = Time.UnscaledFrame;
         if (seconds > 0f) Move(Content, seconds);
         lastPosition = Content.Position;
-        movedByFinger = false;
-        FollowWheel(seconds);
+        (movedByFinger, isSeen) = (false, true);
+        GlideOn(seconds);
 
         var position = NormalizedPosition;
         bar?.Show(this);
@@ -194,12 +201,11 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
         if (!IsDragging) Glide(content, pace.SecondsLeft(step, seconds));
     }
 
-    // A list that leaps takes its place from whoever reads it.
-    void FollowWheel(float seconds)
+    void GlideOn(float seconds)
     {
-        if (wheelWay == Vector2.Zero) return;
-        var step = wheelWay.Length() < 1f ? wheelWay : wheelWay * Smooth.Factor(WheelRate, seconds);
-        wheelWay -= step;
+        if (wayLeft == Vector2.Zero) return;
+        var step = wayLeft.Length() < 1f ? wayLeft : wayLeft * Smooth.Factor(GlideRate, seconds);
+        wayLeft -= step;
         Shift(step);
     }
 

@@ -50,7 +50,7 @@ public sealed partial class VerticalCardGrid : Component
         int previous = selectedIndex;
         selectedIndex = Math.Clamp(index, NoSelection, cards.Count - 1);
         cards.ShowSelection(selectedIndex, immediate);
-        if (scrolls) ScrollTo(selectedIndex);
+        if (scrolls) ScrollTo(selectedIndex, glides: !immediate);
         if (notify && selectedIndex != previous) SelectionChanged.Raise(selectedIndex);
     }
 
@@ -63,10 +63,10 @@ public sealed partial class VerticalCardGrid : Component
             : node);
     }
 
-    public void ScrollTo(int index)
+    public void ScrollTo(int index, bool glides = false)
     {
         // With its tag, which stands on its upper edge.
-        if (Cards.ElementAtOrDefault(index).OrNull() is { } card) scrollRect?.Reveal(card.RectTransform, Vector2.UnitY * padding.W);
+        if (Cards.ElementAtOrDefault(index).OrNull() is { } card) scrollRect?.Reveal(card.RectTransform, Vector2.UnitY * padding.W, glides);
     }
 
     protected override void OnEnable()

@@ -48,7 +48,7 @@ public sealed class FinishRow : Component, IResizeHandler
     {
         selectedId = finishId;
         chips.ForEach(chip => chip.SetSelected(chip.FinishId == finishId));
-        ScrollToSelected();
+        ScrollToSelected(glides: true);
     }
 
     /// <summary>The finish so many chips further, round the ends.</summary>
@@ -95,12 +95,12 @@ public sealed class FinishRow : Component, IResizeHandler
         Content.Pivot = Vector2.UnitY;
         Content.Set(Vector2.UnitY, Vector2.UnitY, Vector2.Zero, whole);
         (scroll.Horizontal, scroll.Vertical) = (Scrolls, false);
-        ScrollToSelected();
+        ScrollToSelected(glides: false);
     }
 
-    void ScrollToSelected()
+    void ScrollToSelected(bool glides)
     {
         if (!Scrolls || Content == Rect || chips.FindLast(chip => chip.FinishId == selectedId)?.RectTransform is not { } chosen) return;
-        scroll.RevealSideways(chosen.Position.X - chosen.Width / 2f, chosen.Position.X + chosen.Width / 2f);
+        scroll.RevealSideways(chosen.Position.X - chosen.Width / 2f, chosen.Position.X + chosen.Width / 2f, glides: glides);
     }
 }

@@ -185,7 +185,14 @@ public sealed class CardTests : WidgetTest
         Tap(grid.Cards[1].Node);
         grid.Select(99, notify: true);
         Assert.Equal(["chose 1", "confirmed 1", "chose 4"], told);
-        Assert.Equal(grid.Node.Rect().ScreenRect.YMin + 20f, grid.Cards[4].RectTransform.ScreenRect.YMin, 0.1f);
+
+        // It glides there, and takes no card away from under the finger in one frame.
+        float Bottom() => grid.Cards[4].RectTransform.ScreenRect.YMin - grid.Node.Rect().ScreenRect.YMin;
+        float hidden = Bottom();
+        GameLoop.Advance();
+        Assert.InRange(Bottom(), hidden + 1f, hidden / 2f);
+        GameLoop.AdvanceFor(0.5f);
+        Assert.Equal(20f, Bottom(), 0.1f);
     }
 
     [Fact]
