@@ -14,6 +14,9 @@ public sealed partial class PopupBodyView : Component
     /// </summary>
     const float SurpriseSeconds = 0.6f;
 
+    /// <summary>Most answers come before anybody could read that he has to wait, and then nothing flashes up.</summary>
+    const float UnsaidSeconds = 0.3f;
+
     [Authored] OpacityGroup canvasGroup;
     [Authored] UiRect panel, contentSlot;
     [Authored(Optional = true)] Button backdropCatcher;
@@ -25,7 +28,7 @@ public sealed partial class PopupBodyView : Component
     [Authored] float fadeDuration = 0.14f, openingScale = 0.94f;
 
     readonly List<Graphic> hits = [];
-    Routine motion;
+    Routine motion, busy;
     PopupRequest request;
     Action<int> buttonClicked;
     Action backdropClicked;
@@ -96,18 +99,25 @@ public sealed partial class PopupBodyView : Component
     /// <summary>It takes no more presses, and lets none through.</summary>
     public void SetClosing()
     {
+        StopRoutine(busy);
         (canvasGroup.Interactable, canvasGroup.BlocksRaycasts) = (false, true);
         Content.LetGoOfKeyboard();
     }
 
-    public void SetBusy(bool busy, string message)
+    public void SetBusy(bool value, string message)
     {
-        Content.SetBusy(busy, message);
-        OfferButtons(!busy);
+        StopRoutine(busy);
+        if (value) busy = StartRoutine(ShowWaiting(message));
+        else
+        {
+            Content.SetBusy(false, message);
+            OfferButtons(true);
+        }
     }
 
     public void SetError(string message)
     {
+        StopRoutine(busy);
         Content.SetError(message);
         OfferButtons(true);
         FocusPrimaryControl();
@@ -155,6 +165,13 @@ public sealed partial class PopupBodyView : Component
             if (lentKeyboard) FocusPrimaryControl();
             lentKeyboard = false;
         }
+    }
+
+    IEnumerator ShowWaiting(string message)
+    {
+        yield return Wait.RealSeconds(UnsaidSeconds);
+        Content.SetBusy(true, message);
+        OfferButtons(false);
     }
 
     IEnumerator Open()

@@ -178,6 +178,8 @@ public sealed class PopupTests : MenuTest
         ];
         PopupHandle popup = Player.Popups.Show(new PopupRequest("Upload", "Ready?", buttons));
         Player.Settle().Press(PadButton.South).Back().TapAnywhere();
+        Assert.True(popup.IsOpen && !Player.Sees("PLEASE WAIT"), "at once");
+        Player.Wait(0.5f);
         Assert.True(popup.IsOpen && Player.Sees("PLEASE WAIT") && !Player.Sees("SEND"));
 
         work.SetReady();
