@@ -34,6 +34,8 @@ public static class MenuMotion
         }
     }
 
+    public static IEnumerator Appear(OpacityGroup group) => Over(AppearSeconds, t => group.Alpha = Ease(t));
+
     /// <summary>Lets one frame pass, and then a few more for as long as they are slow, as they are after loading.</summary>
     public static IEnumerator Settle(int mostSlowFrames)
     {

@@ -1,4 +1,5 @@
 using Vantor.Car.Preview;
+using Vantor.UI.Framework;
 
 namespace Vantor.UI.Stores;
 
@@ -85,13 +86,14 @@ public sealed class ClubStoreOfferPreview : Component
 
     void PresentCar(CarPreviewRequest request, string name)
     {
-        int version = carVersion;
+        int version = carVersion, asked = Time.FrameCount;
         carHandle = RuntimeCarPreviewService.Acquire(request, texture =>
         {
             if (version != carVersion || texture == null) return;
             float height = carCrop.Height * texture.Height, aspect = height > 0f ? carCrop.Width * texture.Width / height : 2f;
             items.PresentPicture(ClubRewardVisual.ForPicture(texture, carCrop, name, WheelSpinPrizeKind.Car), aspect, carHeightScale, carOffset);
             Measure();
+            if (Time.FrameCount > asked + 1) StartRoutine(MenuMotion.Appear(items.Node.GetOrAdd<OpacityGroup>()));
         });
     }
 

@@ -1,5 +1,6 @@
 using Vantor.Car.Preview;
 using Vantor.Replay;
+using Vantor.UI.Framework;
 
 namespace Vantor.UI.Widgets;
 
@@ -8,11 +9,13 @@ public sealed class RowCarPhoto(RawImage image, Rect crop)
 {
     CarPreviewHandle? lease;
     string? leaseKey;
+    int askedIn;
 
     public void ShowPhoto(CarPreviewRequest request)
     {
         if (image == null || (lease != null && leaseKey == request.CacheKey)) return;
         Clear();
+        askedIn = Time.FrameCount;
         if (request.IsValid) (leaseKey, lease) = (request.CacheKey, RuntimeCarPreviewService.Acquire(request, OnLanded));
     }
 
@@ -44,6 +47,8 @@ public sealed class RowCarPhoto(RawImage image, Rect crop)
 
     void OnLanded(Texture? texture)
     {
-        if (image.IsAlive() && texture != null) (image.Picture, image.UvRect, image.Enabled) = (texture, crop, true);
+        if (!image.IsAlive() || texture == null) return;
+        (image.Picture, image.UvRect, image.Enabled) = (texture, crop, true);
+        if (Time.FrameCount > askedIn + 1) image.StartRoutine(MenuMotion.Appear(image));
     }
 }
