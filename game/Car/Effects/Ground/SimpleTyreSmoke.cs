@@ -63,18 +63,18 @@ public sealed partial class SimpleTyreSmoke : Component
         wheels = CarWheels.Of(car);
         FindTailLamps();
         smoke = BuildPuffs(DryLook);
-        PrepareForRain(WorldRainController.IsRaining);
+        SetWet(WorldRainController.IsRaining);
     }
 
     protected override void OnEnable()
     {
-        WorldRainController.RainChanged += PrepareForRain;
-        PrepareForRain(WorldRainController.IsRaining);
+        WorldRainController.RainChanged += SetWet;
+        SetWet(WorldRainController.IsRaining);
     }
 
     protected override void OnDisable()
     {
-        WorldRainController.RainChanged -= PrepareForRain;
+        WorldRainController.RainChanged -= SetWet;
         foreach (var system in AllPuffs) system?.Stop();
     }
 
@@ -83,19 +83,19 @@ public sealed partial class SimpleTyreSmoke : Component
         if (smoke == null) return;
         Vector3 velocity = VelocityAt(Node.Position);
         velocity.Y = Maths.ClampSigned(velocity.Y, 2f);
-        float wetness = WorldRainController.WetUnder(car, Node.Position, ref roadLink);
+        float roadWet = WorldRainController.WetUnder(car, Node.Position, ref roadLink);
         float rush = IsRolling ? Ramp(velocity.Flat.Length(), sprayStartSpeed, sprayFullSpeed) : 0f;
         float away = GroundFx.ViewMetres(Node.Position);
         for (int i = 0; i < wheels.Length; i++)
         {
             if (!smoke[i].IsAlive()) continue;
             bool front = CarWheels.IsFront(i);
-            float slide = GetWheelSlideIntensity(wheels[i]), detail = DetailAt(i, away), dry = slide * (1f - wetness);
+            float slide = GetWheelSlideIntensity(wheels[i]), detail = DetailAt(i, away), dry = slide * (1f - roadWet);
             // The few puffs of a light slide are thin, or each would float by as a ball.
             smoke[i].startColor = tint.WithAlpha(Maths.Lerp(0.16f, 1f, dry));
             DrivePuffs(smoke, i, dry, detail * maxEmissionRate * (front ? frontSmokeShare : 1f), velocity);
             if (mist == null) continue;
-            float plume = wetness * ((front ? frontSprayShare : 1f) * rush + slide * slideSprayBoost), most = slideSprayBoost + 1f;
+            float plume = roadWet * ((front ? frontSprayShare : 1f) * rush + slide * slideSprayBoost), most = slideSprayBoost + 1f;
             DrivePuffs(mist, i, Maths.Clamp01(plume / most), detail * rainMistRate * most, velocity);
             if (spray != null) EmitSpray(i, plume * detail, velocity);
         }
@@ -125,7 +125,7 @@ public sealed partial class SimpleTyreSmoke : Component
         return motion.TravelDirection * motion.Speed + Vector3.Cross(spin, point - Node.Position);
     }
 
-    void PrepareForRain(bool raining)
+    void SetWet(bool raining)
     {
         if (!raining || smoke == null) return;
         mist ??= BuildPuffs(WetLook);
