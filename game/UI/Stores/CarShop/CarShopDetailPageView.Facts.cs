@@ -1,3 +1,5 @@
+using Vantor.Car.Preview;
+using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Stores;
@@ -13,6 +15,8 @@ public sealed partial class CarShopDetailPageView
     [Authored] Image conditionMark, wheelImage, wheelBrandLogo;
     [Authored] Sprite readySign, warnSign;
     [Authored] SwatchGrid optionSwatches;
+
+    Routine? wheelArrival;
 
     public static string BalanceLabel(float gripBalance) => gripBalance switch { < 0.4f => "FRONT", > 0.6f => "REAR", _ => "NEUTRAL" };
 
@@ -46,9 +50,25 @@ public sealed partial class CarShopDetailPageView
         wheelCard.Active = wheel?.PreviewImage != null;
         if (!wheelCard.Active) return;
         wheelImage.Sprite = wheel!.PreviewImage;
+        StopRoutine(wheelArrival);
+        wheelArrival = StartRoutine(ShowWheelWhenDrawn());
         RimBrands.Split(wheel.DisplayName.OrIfBlank(wheel.Id).ToUpperInvariant(), out Sprite? logo, out string model);
         RimBrands.Apply(wheelBrandLogo, logo);
         SetText(wheelName, model);
+    }
+
+    IEnumerator ShowWheelWhenDrawn()
+    {
+        try
+        {
+            wheelImage.Alpha = 0f;
+            while (PartPictures.IsBusy) yield return null;
+            yield return MenuMotion.Appear(wheelImage);
+        }
+        finally
+        {
+            wheelImage.Alpha = 1f;
+        }
     }
 
     void BuildDealerOptions()
