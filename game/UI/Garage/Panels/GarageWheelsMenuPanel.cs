@@ -1,4 +1,5 @@
 using Vantor.UI.Animation;
+using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Garage;
@@ -18,7 +19,9 @@ public sealed class GarageWheelsMenuPanel : GaragePanel
 
     // The card is lower without its two rows.
     [Authored] UiRect detailDock;
-    [Authored] float heightWithRows = 680f, heightWithoutRows = 390f;
+    [Authored] float heightWithRows = 680f, heightWithoutRows = 390f, growSeconds = 0.18f;
+
+    Routine? growth;
 
     public UiRect FitTile => fitButton.Node.Rect();
     public bool DetailShown => detailRoot is { IsShown: true };
@@ -32,7 +35,8 @@ public sealed class GarageWheelsMenuPanel : GaragePanel
             ? GarageScreenView.Text(LocKey.UiGarageTireOnCar, "ON CAR")
             : GarageScreenView.Text(LocKey.UiGarageRimFit, "FIT");
         (fitCheck.Active, fitButton.Interactable) = (detail.Fitted, !detail.Fitted);
-        (rowsRoot.Active, detailDock.Height) = (detail.ShowRows, detail.ShowRows ? heightWithRows : heightWithoutRows);
+        SetShown(rowsRoot.Rect(), detail.ShowRows);
+        FitDock(detail.ShowRows ? heightWithRows : heightWithoutRows);
         (finishSwatch.Color, finishValue.Value, tyreValue.Value) = (detail.FinishColor, detail.FinishName, detail.TyreName);
         tyreArt.ShowSprite(detail.Tyre);
         SetShown(detailRoot, true);
@@ -50,4 +54,12 @@ public sealed class GarageWheelsMenuPanel : GaragePanel
 
     // The story's gift of rims opens this menu before its neighbours.
     protected override void OnEnter() => SetUsable(stanceButton, Garage.CanOpenAdvanced);
+
+    void FitDock(float height)
+    {
+        StopRoutine(growth);
+        float from = detailDock.Height;
+        if (DetailShown) growth = StartRoutine(MenuMotion.Over(growSeconds, t => detailDock.Height = Maths.Lerp(from, height, MenuMotion.Ease(t))));
+        else detailDock.Height = height;
+    }
 }
