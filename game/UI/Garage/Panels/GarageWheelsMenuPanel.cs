@@ -1,5 +1,4 @@
 using Vantor.UI.Animation;
-using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Garage;
@@ -13,15 +12,10 @@ public sealed class GarageWheelsMenuPanel : GaragePanel
 {
     [Authored] Button stanceButton, fitButton, finishRow, tiresRow;
     [Authored] ShownFade detailRoot;
-    [Authored] Node rowsRoot, fitCheck;
+    [Authored] Node fitCheck;
+    [Authored] PartDetailDock detailDock;
     [Authored] Image detailArt, detailBrandLogo, finishSwatch, tyreArt;
     [Authored] Text detailName, detailStatus, fitLabel, finishValue, tyreValue;
-
-    // The card is lower without its two rows.
-    [Authored] UiRect detailDock;
-    [Authored] float heightWithRows = 680f, heightWithoutRows = 390f, growSeconds = 0.18f;
-
-    Routine? growth;
 
     public UiRect FitTile => fitButton.Node.Rect();
     public bool DetailShown => detailRoot is { IsShown: true };
@@ -35,8 +29,7 @@ public sealed class GarageWheelsMenuPanel : GaragePanel
             ? GarageScreenView.Text(LocKey.UiGarageTireOnCar, "ON CAR")
             : GarageScreenView.Text(LocKey.UiGarageRimFit, "FIT");
         (fitCheck.Active, fitButton.Interactable) = (detail.Fitted, !detail.Fitted);
-        SetShown(rowsRoot.Rect(), detail.ShowRows);
-        FitDock(detail.ShowRows ? heightWithRows : heightWithoutRows);
+        detailDock.ShowRows(detail.ShowRows);
         (finishSwatch.Color, finishValue.Value, tyreValue.Value) = (detail.FinishColor, detail.FinishName, detail.TyreName);
         tyreArt.ShowSprite(detail.Tyre);
         SetShown(detailRoot, true);
@@ -54,12 +47,4 @@ public sealed class GarageWheelsMenuPanel : GaragePanel
 
     // The story's gift of rims opens this menu before its neighbours.
     protected override void OnEnter() => SetUsable(stanceButton, Garage.CanOpenAdvanced);
-
-    void FitDock(float height)
-    {
-        StopRoutine(growth);
-        float from = detailDock.Height;
-        if (DetailShown) growth = StartRoutine(MenuMotion.Over(growSeconds, t => detailDock.Height = Maths.Lerp(from, height, MenuMotion.Ease(t))));
-        else detailDock.Height = height;
-    }
 }

@@ -12,7 +12,8 @@ public sealed class GarageExhaustMenuPanel : GaragePanel
 {
     [Authored] Button fitButton, soundRow, finishRow;
     [Authored] ShownFade detailRoot, tabRow;
-    [Authored] Node rowsRoot, fitCheck, statusTag;
+    [Authored] Node fitCheck, statusTag;
+    [Authored] PartDetailDock detailDock;
     [Authored] Image detailArt, finishSample;
     [Authored] Text detailName, detailStatus, fitLabel, soundValue, finishValue;
     [Authored] Graphic[] soundBars = [];
@@ -23,10 +24,6 @@ public sealed class GarageExhaustMenuPanel : GaragePanel
     [Authored] CatalogTab[] tabs = [];
     [Authored(Optional = true)] VerticalCardGrid partGrid;
     [Authored] float tabBand = 110f;
-
-    // The card is lower without its two rows.
-    [Authored] UiRect detailDock;
-    [Authored] float heightWithRows = 680f, heightWithoutRows = 390f;
 
     int openTab;
 
@@ -46,7 +43,7 @@ public sealed class GarageExhaustMenuPanel : GaragePanel
             ? LocalizationService.Get(LocKey.UiGarageTireOnCar, "ON CAR")
             : LocalizationService.Get(LocKey.UiGarageRimFit, "FIT");
         (fitCheck.Active, fitButton.Interactable) = (detail.Fitted, !detail.Fitted);
-        (rowsRoot.Active, detailDock.Height) = (detail.ShowRows, detail.ShowRows ? heightWithRows : heightWithoutRows);
+        detailDock.ShowRows(detail.ShowRows);
         for (int i = 0; i < soundBars.Length; i++) soundBars[i].Tint = i < detail.Loudness ? barLitColor : barDimColor;
         (soundValue.Value, finishValue.Value) = (detail.SoundName, detail.FinishName);
         finishSample.Sprite = finishSamples[detail.FinishIndex];
