@@ -79,7 +79,7 @@ public sealed partial class GarageScreenView
         string caption = Text(LocKey.UiGarageGuideDetailing, "TAP DETAILING TO WASH OFF THE DIRT AND FIX THE SCRATCHES AND RUST");
         if (detailingRunning) return;
         if (Current == GarageView.CarList) HighlightFocusedCar(cards);
-        else if (Current == GarageView.SideMenu) Highlight(IfTapReachable(ShownSideMenu?.PaintTile));
+        else if (Current == GarageView.SideMenu) Highlight(IfTapReachable(ShownSideMenu?.PaintTile), caption);
         else if (paintMenuPanel is { Active: true }) Highlight(IfTapReachable(paintMenuPanel.DetailingTile), caption);
     }
 

@@ -14,11 +14,12 @@ public sealed class GarageStoryTests() : GarageTest("--save new")
         foreach (var step in SeasonWalk.Steps().TakeWhile(step => step.Name != PrologueProgress.FirstUpgradeMissionId)) step.Play();
         Player.Restart("--screen Garage");
         StoryMissionFlow.Start(PrologueProgress.PendingMission, garageLocationEntry: true);
-        var paidFor = new List<GarageView>();
+        List<GarageView> sentToWash = [], paidFor = [];
         for (int move = 0; move < 24 && !Done; move++)
         {
             Conversation.HearOut();
             Player.Wait(1.5f);
+            if (Player.Sees("TAP DETAILING")) sentToWash.Add(Garage.Current);
             if (Player.Popups.IsOpen)
             {
                 paidFor.Add(Garage.Current);
@@ -27,6 +28,7 @@ public sealed class GarageStoryTests() : GarageTest("--save new")
             else if (!Done && Garage.MissionGuide is [{ Target: var target }, ..]) Player.CheckScreen().Tap(target.Node);
         }
         Assert.True(Done, $"The guide ended at stage {StoryMissionFlow.StageIndex}.");
+        Assert.Equal([GarageView.SideMenu, GarageView.PaintMenu], sentToWash);
         Assert.Equal([GarageView.PaintMenu, GarageView.Performance], paidFor);
         Assert.Equal((false, false), (CarCare.Needs(Car), RimInventory.IsOnStock(CarInventory.ActiveCar)));
     }
