@@ -93,7 +93,7 @@ public sealed partial class CarShopDetailPageView : ScreenSection
     void RefreshBuyState()
     {
         bool affordable = Price.CanAfford;
-        SetText(buyLabel, affordable ? "BUY NOW" : Price.Gold ? "NOT ENOUGH GOLD" : "NOT ENOUGH SILVER");
+        SetText(buyLabel, affordable ? "BUY NOW" : Price.Gold ? "NOT ENOUGH GOLD" : "NO FUNDS");
         SetInteractable(buyButton, affordable);
     }
 

@@ -31,7 +31,7 @@ public sealed class CarShopTests : StoreTest
         int cars = CarInventory.OwnedCars.Count, gap = EconomyFormulas.GoldFor(1000);
         SetPurse(StoryMarket.UsedPrice(find) - 1000, gap - 1);
         Player.Wait(0.5f).CheckScreen().Tap("VIEW").Wait(0.5f).CheckScreen();
-        Assert.True(Player.Sees("/marketplace/") && Player.Sees("NOT ENOUGH SILVER"));
+        Assert.True(Player.Sees("/marketplace/") && Player.Sees("NO FUNDS"));
 
         ClubEconomy.AddGold(6, CurrencyFlow.Unknown);
         Player.Tap("ADD TO WISHLIST").Tap("BUY NOW").Wait(0.3f).CheckScreen();
