@@ -13,8 +13,8 @@ public static class RetailStoreCatalog
     public static IReadOnlyList<RetailStoreItem> For(RetailDepartment department) => department switch
     {
         RetailDepartment.Wheels => [.. RimShopService.Catalog.Where(IsListed).Select(WheelItem)],
-        RetailDepartment.Steering => [.. ContentRegistry.SteeringWheels.Where(IsListed).OrderBy(wheel => wheel.RequiredLevel).Select(SteeringItem)],
-        RetailDepartment.Hangers => [.. Hangers.OrderBy(hanger => hanger.RequiredLevel).Select(HangerItem)],
+        RetailDepartment.Steering => [.. ContentRegistry.SteeringWheels.Where(IsListed).Select(SteeringItem)],
+        RetailDepartment.Hangers => [.. ContentRegistry.Hangers.Where(hanger => !hanger.Exclusive && IsListed(hanger)).Select(HangerItem)],
         RetailDepartment.Stickers => [.. ContentRegistry.Stickers.Where(IsOnSale).Select(StickerItem)],
         _ => [],
     };
@@ -66,8 +66,6 @@ public static class RetailStoreCatalog
         return $"{startIndex}/{slotCount}{string.Concat(slots)}";
     }
 
-    static IEnumerable<HangerDefinition> Hangers => ContentRegistry.Hangers.Where(hanger => !hanger.Exclusive && IsListed(hanger));
-
     static bool IsListed(IIdentified content) => ClubContentAccess.Listed(content.Id);
 
     static bool IsOnSale(StickerDefinition sticker) =>
@@ -78,7 +76,7 @@ public static class RetailStoreCatalog
         RetailDepartment.Steering, wheel.Image, wheel.Model, ContentLocks.RequiredLevel(wheel));
 
     static RetailStoreItem HangerItem(HangerDefinition hanger, int position) => Item(
-        hanger.Id, hanger.DisplayName, "HANGER / STRAP", price: 1000 + Math.Min(position, 4) * 250,
+        hanger.Id, hanger.DisplayName, "HANGER / STRAP", price: 1000 + position % 5 * 250,
         RetailDepartment.Hangers, hanger.PreviewImage, hanger.Template, ContentLocks.RequiredLevel(hanger));
 
     static RetailStoreItem StickerItem(StickerDefinition sticker) => Item(

@@ -66,6 +66,7 @@ public sealed class RosterTests : SceneTest
             var goods = RetailStoreCatalog.For(department).OrderBy(item => item.RequiredLevel).ToArray();
             Assert.Equal(goods.Select(item => item.Price).Order(), goods.Select(item => item.Price));
         }
+        Assert.Equal([1000, 1250, 1500, 1750, 2000, 1000], RetailStoreCatalog.For(RetailDepartment.Hangers).Take(6).Select(item => item.Price));
         Assert.All(ContentRegistry.Hangers, hanger => Assert.True(hanger is { Template: not null, PreviewImage: not null }));
         Assert.All(ContentRegistry.SteeringWheels, wheel => Assert.True(wheel is { Model: not null, Image: not null }));
         Assert.All(TireCompoundCatalog.All, tire => Assert.NotNull(TirePreviewCatalog.Get(tire.Id)));

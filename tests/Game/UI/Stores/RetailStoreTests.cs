@@ -108,8 +108,8 @@ public sealed class RetailStoreTests : StoreTest
     }
 
     [Theory]
-    [InlineData(StoreIntent.SteeringWheels, "Touring Three")]
-    [InlineData(StoreIntent.Hangers, "Commuter Ring")]
+    [InlineData(StoreIntent.SteeringWheels, "Circuit Flat")]
+    [InlineData(StoreIntent.Hangers, "Alley Cat")]
     [InlineData(StoreIntent.Stickers, "Drift Kana")]
     public void What_is_too_dear_or_locked_says_so_and_costs_nothing_until_it_is_paid_for(StoreIntent intent, string name)
     {
