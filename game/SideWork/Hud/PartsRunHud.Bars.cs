@@ -5,7 +5,7 @@ namespace Vantor.Story;
 // A bar floats over each box or strap. While the camera cannot see them all, the bars sit in their docks.
 public sealed partial class PartsRunHud
 {
-    const float EdgeMargin = 6f;
+    const float EdgeMargin = 6f, PauseFadeSeconds = 0.1f;
 
     [Authored] OpacityGroup driving;
     [Authored] UiRect strapLayer;
@@ -41,7 +41,7 @@ public sealed partial class PartsRunHud
     protected override void OnLateFrame()
     {
         // This canvas lies above the pause menu.
-        driving.Alpha = RacingHudScreenView.Current is { IsPaused: true } ? 0f : 1f;
+        driving.Alpha += (RacingHudScreenView.Current is { IsPaused: true } ? -1f : 1f) * Time.UnscaledFrame / PauseFadeSeconds;
         if (!strapLayer.Node.Active || straps is not { Loaded: true }) return;
         int count = Math.Min(strapBars.Length, straps.BarCount);
         for (int i = 0; i < count; i++) UpdateBar(i);

@@ -236,6 +236,20 @@ public sealed class RacingHudTests : RaceTest
         Assert.Equal((false, 1, 1), (Hud.IsPaused, PressNitro(100f), cues.Count(cue => cue == UICue.Denied)));
     }
 
+    [Theory, InlineData("sidePauseRoot"), InlineData("instruments")]
+    public void ThePauseAndWhatItHidesFadeBothWays(string id)
+    {
+        Node piece = Hud.Node.FindDescendant(id);
+        bool shown = piece.Active;
+        for (int turn = 0; turn < 2; turn++)
+        {
+            Press(Key.Escape);
+            Assert.InRange(OpacityGroup.AlphaOf(piece), 0.01f, 0.99f);
+            GameLoop.AdvanceFor(0.3f);
+            Assert.Equal(shown = !shown, piece.Active);
+        }
+    }
+
     [Fact]
     public void AGhostThatBeginsAgainIsFoundAtOnce()
     {

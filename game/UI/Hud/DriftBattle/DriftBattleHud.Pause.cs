@@ -1,4 +1,5 @@
 using Vantor.Race;
+using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Hud;
@@ -46,7 +47,7 @@ public sealed partial class DriftBattleHud
         (IsPaused, AudioListener.Paused, pauseLeaving) = (paused, paused, false);
         RacingHudScreenView.Current?.SetGaugeHiddenForVerdict(paused || Parked);
         SetCovered(paused || StretchCardShown);
-        pauseRoot.Active = paused;
+        ScreenBehaviour.SetShown(pauseRoot.Rect(), paused);
     }
 
     void BindPause()

@@ -176,8 +176,8 @@ public sealed partial class DriftBattleHud : Component
     /// <summary>Shows again what was hidden, and hides those of the others that are in sight.</summary>
     static void Swap(ref Node[] hidden, Node[] wanted)
     {
-        foreach (Node node in hidden) node.Active = true;
+        foreach (Node node in hidden) ScreenBehaviour.SetShown(node.Rect(), true);
         hidden = Array.FindAll(wanted, static node => node.Active);
-        foreach (Node node in hidden) node.Active = false;
+        foreach (Node node in hidden) ScreenBehaviour.SetShown(node.Rect(), false);
     }
 }

@@ -11,7 +11,7 @@ public sealed class GaugeClusterHost : Component
     const float Margin = 0.012f, Width = 0.255f, Height = 0.22f, LeastHeight = 0.1f;
     const float Rightmost = 0.975f, Leftmost = 0.55f, Lowest = 0.018f;
 
-    const float ShowSeconds = 0.2f;
+    const float FadeSeconds = 0.2f;
 
     [Authored] bool anchorToSafeArea = true;
 
@@ -35,12 +35,7 @@ public sealed class GaugeClusterHost : Component
 
     public void SetPreview(GaugeClusterTheme theme) => Loaded?.SetPreview(theme);
 
-    /// <summary>It goes at once, and comes back softly.</summary>
-    public void SetSuppressed(bool hidden)
-    {
-        (suppressed, group) = (hidden, group ?? Node.GetOrAdd<OpacityGroup>());
-        if (hidden) group.Alpha = 0f;
-    }
+    public void SetSuppressed(bool hidden) => (suppressed, group) = (hidden, group ?? Node.GetOrAdd<OpacityGroup>());
 
     public void SetAnchorToSafeArea(bool value) => anchorToSafeArea = value;
 
@@ -53,7 +48,7 @@ public sealed class GaugeClusterHost : Component
     protected override void OnFrame()
     {
         if (Screen.Size != lastScreenSize || Screen.SafeArea != lastSafeArea) ApplySafeArea();
-        if (group is { Alpha: < 1f } && !suppressed) group.Alpha += Time.UnscaledFrame / ShowSeconds;
+        group?.Alpha += (suppressed ? -1f : 1f) * Time.UnscaledFrame / FadeSeconds;
     }
 
     GaugeCluster? Load()

@@ -12,10 +12,10 @@ namespace Vantor.UI.Hud;
 public sealed partial class RacingHudScreenView
 {
     [Authored] Button sidePauseButton, resumeButton, restartButton, quitButton;
-    [Authored] Node sidePauseRoot, heldRoot;
-    [Authored] Node[] sidePauseHides = [];
+    [Authored] Image sidePauseRoot;
+    [Authored] Node heldRoot;
+    [Authored] UiRect[] sidePauseHides = [];
 
-    Node[] hiddenByPause = [];
     bool sidePauseMode, pausesByKey, sidePaused, sidePauseLeaving, leaveAsked;
     float sidePausedTimeScale = 1f;
 
@@ -46,7 +46,7 @@ public sealed partial class RacingHudScreenView
 
         // The first drive leads to the first car, and there is nowhere else to go yet.
         quitButton.Interactable = config is not { IsDrivingTutorial: true, IsMissionRace: true };
-        sidePauseLeaving = sidePauseButton.Node.Active = sidePauseRoot.Active = false;
+        sidePauseLeaving = sidePauseButton.Node.Active = sidePauseRoot.Node.Active = false;
     }
 
     /// <summary>A lesson that has stopped the clock for a card would find it running after the pause.</summary>
@@ -92,11 +92,15 @@ public sealed partial class RacingHudScreenView
         (sidePaused, sidePausedTimeScale) = (true, Time.Scale > 0f ? Time.Scale : 1f);
         Time.Scale = 0f;
         AudioListener.Paused = true;
-        sidePauseRoot.Active = true;
         sidePauseButton.Node.Active = false;
         gaugeHost.SetSuppressed(true);
-        hiddenByPause = Array.FindAll(sidePauseHides, node => node.Active);
-        foreach (Node node in hiddenByPause) node.Active = false;
+        ShowPause(true);
+    }
+
+    void ShowPause(bool shown)
+    {
+        SetShown(sidePauseRoot, shown);
+        foreach (UiRect piece in sidePauseHides) SetShown(piece, !shown);
     }
 
     void Resume()
@@ -109,9 +113,9 @@ public sealed partial class RacingHudScreenView
         if (!sidePaused) return;
         // Whoever has left the run by now has let the clock go.
         if (Time.Scale <= 0f) Time.Scale = sidePausedTimeScale;
-        sidePaused = AudioListener.Paused = sidePauseRoot.Active = false;
+        sidePaused = AudioListener.Paused = false;
         gaugeHost.SetSuppressed(tutorialMode || introHudHidden);
-        foreach (Node node in hiddenByPause) node.Active = true;
+        ShowPause(false);
     }
 
     // Either way out leaves the race standing, with nobody at the wheel, until the cover hides it and the run is dropped.
