@@ -1,3 +1,5 @@
+using Vantor.Vehicle;
+
 namespace Vantor.Story.Dialogue;
 
 /// <summary>Decides whether a line is shown: terms joined by ampersands, each of which "!" turns round.</summary>
@@ -16,7 +18,7 @@ public static class DialogueLineConditions
         if (term.StartsWith(EventPrefix, StringComparison.Ordinal)) return MapCareerEvents.IsDone(term[EventPrefix.Length..]);
         if (term == "flag:" + Stage1Fitted) return MapCareerEvents.ActiveCarStage > 0;
         if (term == "flag:" + Stage2Fitted) return MapCareerEvents.ActiveCarStage > 1;
-        if (term == "flag:" + DrivenByKeys) return Input.LastDevice == InputDevice.Keys;
+        if (term == "flag:" + DrivenByKeys) return UISteeringJoystick.LastSource == SteerInputSource.Keyboard;
         Log.Warning($"[Dialogue] Unknown line condition '{term}'; the line plays.");
         return true;
     }

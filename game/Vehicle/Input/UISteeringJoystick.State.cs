@@ -4,6 +4,7 @@ namespace Vantor.Vehicle;
 public sealed partial class UISteeringJoystick : Component
 {
     const float DefaultInputRate = 10.5f, DefaultInputSmoothing = 45f;
+    const string LastSourceKey = "steering_last_source_v1";
 
     /// <summary>The steering, smoothed: -1 is full left.</summary>
     public static float CurrentValue { get; private set; }
@@ -15,6 +16,13 @@ public sealed partial class UISteeringJoystick : Component
     public static float CurrentGripBias { get; private set; }
     public static float CurrentSlideCommit { get; private set; }
     public static SteerInputSource CurrentSource { get; private set; }
+
+    /// <summary>What the player drove with last, also before a restart: whoever drives with keys may still answer talks with the mouse.</summary>
+    public static SteerInputSource LastSource
+    {
+        get => (SteerInputSource)Preferences.GetInt(LastSourceKey);
+        private set => Preferences.SetInt(LastSourceKey, (int)value);
+    }
 
     /// <summary>The bar's lag, for bots to put up with too.</summary>
     public static float BotPadRate { get; private set; } = DefaultInputRate;

@@ -122,7 +122,7 @@ public sealed partial class UISteeringJoystick : IPressHandler, IDragHandler
         pointerDown = true;
         heldKey = key;
         externalActive = false;
-        (IsPressed, CurrentSource) = (true, SteerInputSource.Touch);
+        (IsPressed, CurrentSource, LastSource) = (true, SteerInputSource.Touch, SteerInputSource.Touch);
         ApplyPointer(screenPosition);
     }
 
@@ -156,6 +156,7 @@ public sealed partial class UISteeringJoystick : IPressHandler, IDragHandler
         externalActive = MathF.Max(MathF.Abs(axis.X), MathF.Abs(axis.Y)) > externalDeadzone;
         if (wasActive && !externalActive) ReleaseToNeutral();
         if (!externalActive) return;
+        if (!wasActive) LastSource = source;
 
         (IsPressed, CurrentSource) = (true, source);
         targetSteerValue = ClampSigned(axis.X);

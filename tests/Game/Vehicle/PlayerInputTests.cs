@@ -1,3 +1,4 @@
+using Vantor.Story.Dialogue;
 using Vantor.UI.Hud;
 using Vantor.Vehicle;
 
@@ -115,6 +116,22 @@ public sealed class PlayerInputTests : DrivingTest
         Input.SendAxis(PadAxis.LeftX, 0.05f);
         Touch(PointerAction.Up);
         Assert.False(UISteeringJoystick.IsPressed);
+    }
+
+    [Fact]
+    public void TalksNameTheKeysToWhoeverDrivesWithThemAndAnswersWithTheMouse()
+    {
+        static bool NamesKeys() => DialogueLineConditions.Holds("flag:" + DialogueLineConditions.DrivenByKeys);
+
+        Input.SendKey(Key.Up, true);
+        Drive(0.1f);
+        Input.ReleaseAll();
+        Input.SendPointer(new(1, PointerAction.Down, Vector2.One));
+        Drive(0.1f);
+        Assert.True(NamesKeys());
+
+        Touch(PointerAction.Down);
+        Assert.False(NamesKeys());
     }
 
     [Fact]
