@@ -73,11 +73,10 @@ public sealed class TutorialHighlightOverlayView : Component
     }
 
     /// <summary>The box is as wide as its words, up to its authored width.</summary>
-    public void ShowCaption(string? caption)
+    public void ShowCaption(string caption)
     {
-        captionLabel.Value = caption ?? "";
+        captionLabel.Value = caption;
         captionLabel.FontSize = captionLabel.Value.Length > LongestCall ? SentenceFontSize : CallFontSize;
-        captionBox.Node.Active = !string.IsNullOrEmpty(caption);
         float margins = -captionLabel.Rect.SizeOffset.X;
         float width = Math.Min(MathF.Ceiling(captionLabel.PreferredWidth) + 2f, captionBaseSize.X - margins);
         float padding = Math.Max(0f, captionBaseSize.Y - captionLabel.Measure("A").Y);

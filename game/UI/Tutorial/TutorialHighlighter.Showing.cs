@@ -64,12 +64,8 @@ public sealed partial class TutorialHighlighter
         // A spotlight that follows a talk comes as the talk goes, and not over its last line.
         float room = fadePhase == FadePhase.None ? 1f - DialoguePlayer.Opacity : 1f;
         (view.FadeGroup.Alpha, view.FadeGroup.BlocksRaycasts) = (SmoothStep(fade) * room, Wanted);
-        if (!Wanted)
-        {
-            // The shade goes as it last was, with its holes.
-            PlaceCaption();
-            return;
-        }
+        // The shade goes as it last was, with its holes and its caption.
+        if (!Wanted) return;
         Mask.Node.Active = Dims;
         usualDim ??= Mask.DimOpacity;
         bool isCard = tapAnywhereAction != null || messageShown;
@@ -106,7 +102,7 @@ public sealed partial class TutorialHighlighter
         string? caption = active.FindLast(static highlight => !string.IsNullOrEmpty(highlight.Caption))?.Caption;
         if (caption == captionText || !view.IsAlive()) return;
         (captionText, captionShownAt) = (caption, Time.UnscaledNow);
-        view.ShowCaption(caption == null ? null : TutorialWords.Prompt(caption));
+        if (caption != null) view.ShowCaption(TutorialWords.Prompt(caption));
     }
 
     void PlaceCaption()

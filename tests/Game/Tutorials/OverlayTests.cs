@@ -53,6 +53,16 @@ public sealed class OverlayTests : SceneTest
     }
 
     [Fact]
+    public void A_spotlight_fades_with_its_words()
+    {
+        TutorialHighlight highlight = TutorialHighlighter.Show(NewButton(default).Node.Rect(), "HERE");
+        player.WaitForText("HERE").Wait(0.5f);
+        TutorialHighlighter.Dismiss(highlight);
+        Assert.True(player.Wait(0.1f).Sees("HERE"));
+        Assert.False(player.Wait(0.2f).Sees("HERE"));
+    }
+
+    [Fact]
     public void A_note_waits_until_a_reward_has_been_seen()
     {
         ContextualTutorialService.Listen([Tutorial("note", "go", new TutorialStepDefinition { message = "Read me.", advanceMode = TapAnywhere })]);
