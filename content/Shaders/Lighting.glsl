@@ -104,7 +104,8 @@ vec3 beamAt(int beam, vec3 point, vec3 normal, float wrap)
     return colour.rgb * (reach * reach * facing / (squared * .3 + 50.));
 }
 
-// The sum of the beams, before it is capped; those marked 1 in skip are left out. Take it once a vertex: all four are always worked out.
+// The sum of the beams, before it is capped; those marked 1 in skip are left out. Take it once a vertex where that will do: all four are always
+// worked out.
 vec3 headlightsAt(vec3 point, vec3 normal, float wrap, vec4 skip)
 {
     vec3 sum = vec3(0.);
@@ -171,7 +172,7 @@ vec3 toneAt(float facing, float shade)
 }
 
 // The squared light of headlights and street lamps, cut into flat pools. Only the beam nearest to the camera is worked out here;
-// the others come from the vertices, as otherBeamsAt gives them.
+// for most surfaces the others come from the vertices, as otherBeamsAt gives them.
 vec3 lampsAt(vec3 point, vec3 normal, float wrap, vec3 otherBeams)
 {
     vec3 light = vec3(0.);

@@ -53,7 +53,7 @@ void main()
     // The blue of the night would turn the yellow line olive.
     vec3 shining = mix(_VantorTones[2].rgb, _VantorTones[2].ggg * 1.9, _VantorMood.z * _VantorMood.z);
     vec3 tone = mix(mix(_VantorTones[1].rgb, shining, _Shine), _VantorTones[0].rgb, shadeAt(vPoint) * (1. - .25 * _Shine));
-    vec3 colour = litSurface(vPaint.rgb, inTunnel(tone, vTunnel), vNormal, mix(.42, .85, _Shine));
+    vec3 colour = litFlat(vPaint.rgb, inTunnel(tone, vTunnel), mix(.42, .85, _Shine));
     // In a strong light the yellow line would lose its red, and turn lemon.
     outColor = vec4(throughAir(colour / max(colour.r, 1.), vAir), alpha);
 }
