@@ -56,7 +56,7 @@ public sealed partial class RacingHudScreenView
 
     void UpdateSidePause()
     {
-        sidePauseButton.Node.Active = sidePauseMode && MayPause;
+        sidePauseButton.Node.Active = sidePauseMode && (sidePaused || MayPause);
         bool asked = Input.WasPressed(Key.Escape) || Input.WasPressed(PadButton.Start);
         if (sidePaused && (asked || Input.WasPressed(PadButton.East))) Resume();
         else if (GameManager.IsTwoPlayerRace) AskToLeave(asked);
@@ -92,7 +92,6 @@ public sealed partial class RacingHudScreenView
         (sidePaused, sidePausedTimeScale) = (true, Time.Scale > 0f ? Time.Scale : 1f);
         Time.Scale = 0f;
         AudioListener.Paused = true;
-        sidePauseButton.Node.Active = false;
         gaugeHost.SetSuppressed(true);
         ShowPause(true);
     }

@@ -162,10 +162,13 @@ public sealed partial class RacingHudScreenView : ScreenController, IOpensDirect
         // Slides are not praised while they cost the load.
         bool loaded = PartsRunDirector.Instance is { Phase: PartsRunPhase.ReturnDrive };
         bonusFeed.Tick(car, bonusHud, suppressed: !live || driftBattleMode || lessons.GoalShown || loaded);
-        chargeStream.Tick(car, suppressed: !live || driftBattleMode);
         if (live && nitroActive && !nitroWasActive) HudHaptics.NitroFired();
         nitroWasActive = nitroActive;
-        if (!sidePaused) nitroButton.Refresh(car, chargeStream.ChargeInFlight);
+        if (!sidePaused)
+        {
+            chargeStream.Tick(car, suppressed: !live || driftBattleMode);
+            nitroButton.Refresh(car, chargeStream.ChargeInFlight);
+        }
         gaugeHost.UpdateTelemetry(car, Time.Frame);
     }
 
