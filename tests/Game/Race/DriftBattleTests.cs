@@ -171,6 +171,21 @@ public sealed class DriftBattleTests : SceneTest
         Assert.Null(GameManager.GameplayCamera.ExternalShot);
     }
 
+    [Fact]
+    public void The_instruments_stay_away_from_a_verdict_until_the_next_run_is_counted_in()
+    {
+        Open(0, "AkebiDeroduLesson");
+        Until(BattlePhase.Verdict);
+        GameLoop.AdvanceFor(1f);
+        Node hud = RacingHudScreenView.Current.Node;
+        DoubleTap(hud.FindDescendant("retryButton"));
+        test.Until(battle =>
+        {
+            Assert.Equal(0f, OpacityGroup.AlphaOf(hud.FindDescendant("instruments")));
+            return GameManager.Instance.CountdownActive;
+        }, TestBattle.Style.Grips, limit: 5f);
+    }
+
     [Theory, InlineData("Vuzezad"), InlineData("Dadoruri"), InlineData("Akebi")]
     public void Every_stretch_still_lies_on_the_corners_that_it_names(string track)
     {

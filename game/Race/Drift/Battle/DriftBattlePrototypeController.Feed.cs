@@ -8,8 +8,8 @@ public sealed partial class DriftBattlePrototypeController
     DriftBattleHud? subscribedHud;
     bool verdictShown, gaugeHidden;
 
-    /// <summary>The player's run is over, and the HUD leaves as at the finish of a race.</summary>
-    public bool AttemptIsOver => Phase is BattlePhase.AttemptLanding or BattlePhase.Retrying or BattlePhase.Verdict;
+    /// <summary>The HUD leaves after the player's run as at the finish of a race, and stays away until the cars stand ready for the next.</summary>
+    public bool IsBetweenRuns => IsCovering || Phase is BattlePhase.AttemptLanding or BattlePhase.Retrying or BattlePhase.Verdict;
 
     static DriftBattleHud? Hud => RacingHudScreenView.Current?.DriftBattle;
 

@@ -84,7 +84,7 @@ public sealed partial class RacingHudScreenView
         bool spawning = game is { SpawnInProgress: true };
         ShowPreparing(spawning);
         bool held = spawning || ScriptedPresentationActive || GameManager.IsCutscenePlaying || game is { IntroCinematicActive: true };
-        bool over = finishHudHidden || DriftBattlePrototypeController.Instance is { AttemptIsOver: true };
+        bool over = finishHudHidden || DriftBattlePrototypeController.Instance is { IsBetweenRuns: true };
         bool counting = game is { CountdownActive: true }, hidden = held || counting || over;
         if (!hidden) hudGroup.Alpha = 1f;
         else if (counting && countdownFinalTick && !held && !over) hudGroup.Alpha += Time.UnscaledFrame / CountdownHudFadeSeconds;
