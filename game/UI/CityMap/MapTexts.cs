@@ -40,10 +40,10 @@ public static class MapTexts
             _ when definition.NoRace => Get("ui.map.mode_story", "STORY"),
             MapEventKind.Battle => Get("ui.map.mode_battle", "BATTLE"),
             MapEventKind.Chase => Get("ui.map.mode_chase", "CHASE"),
-            MapEventKind.Drift => Get("ui.map.mode_drift", "DRIFT MATCH"),
+            MapEventKind.Drift => Get("ui.map.mode_drift", "DRIFT BATTLE"),
             MapEventKind.DriftScore => Get("ui.map.mode_drift_score", "DRIFT SCORE"),
             MapEventKind.Practice => Get("ui.map.mode_lesson", "LESSON"),
-            MapEventKind.PartsRun => Get("ui.map.mode_parts_run", "PARTS RUN"),
+            MapEventKind.PartsRun => Get("ui.map.mode_parts_run", "KEI TRUCK JOB"),
             _ when config is { UsesGhost: true } => Get(LocKey.UiMapModeGhost, "VS YOUR GHOST"),
             _ => Get(LocKey.UiMapModeTime, "TIME TARGET"),
         };

@@ -14,9 +14,9 @@ public sealed class MapRuleTests : SceneTest
 
     [Theory]
     [InlineData(MapEventKind.Battle, "BATTLE")]
-    [InlineData(MapEventKind.Drift, "DRIFT MATCH")]
+    [InlineData(MapEventKind.Drift, "DRIFT BATTLE")]
     [InlineData(MapEventKind.Practice, "LESSON")]
-    [InlineData(MapEventKind.PartsRun, "PARTS RUN")]
+    [InlineData(MapEventKind.PartsRun, "KEI TRUCK JOB")]
     [InlineData(MapEventKind.TimeTrial, "TIME TARGET")]
     [InlineData(MapEventKind.Visit, "STORY")]
     public void EveryModeHasItsOwnName(MapEventKind kind, string expected) =>
