@@ -1,5 +1,3 @@
-using Vantor.Vehicle;
-
 namespace Vantor.Story.Dialogue;
 
 /// <summary>Decides whether a line is shown: terms joined by ampersands, each of which "!" turns round.</summary>
@@ -18,7 +16,7 @@ public static class DialogueLineConditions
         if (term.StartsWith(EventPrefix, StringComparison.Ordinal)) return MapCareerEvents.IsDone(term[EventPrefix.Length..]);
         if (term == "flag:" + Stage1Fitted) return MapCareerEvents.ActiveCarStage > 0;
         if (term == "flag:" + Stage2Fitted) return MapCareerEvents.ActiveCarStage > 1;
-        if (term == "flag:" + DrivenByKeys) return UISteeringJoystick.LastSource == SteerInputSource.Keyboard;
+        if (term == "flag:" + DrivenByKeys) return TutorialWords.Device == InputDevice.Keys;
         Log.Warning($"[Dialogue] Unknown line condition '{term}'; the line plays.");
         return true;
     }

@@ -1,3 +1,4 @@
+using Vantor.Story;
 using Vantor.UI.Widgets;
 using Vantor.Vehicle;
 
@@ -26,9 +27,9 @@ public sealed class TutorialKeys : Component
 
     public void Show(TutorialGestureKind kind, float time)
     {
-        Node.Active = kind != TutorialGestureKind.None && Input.LastDevice != InputDevice.Gamepad;
+        Node.Active = kind != TutorialGestureKind.None && TutorialWords.Device != InputDevice.Gamepad;
         if (!Node.Active) return;
-        note.Value = Input.LastDevice == InputDevice.Pointer ? "OR WITH KEYS" : "OR ARROWS";
+        note.Value = TutorialWords.Device == InputDevice.Pointer ? "OR WITH KEYS" : "OR ARROWS";
         var (steer, lift, press) = TutorialStickDemo.Pose(kind, time);
         for (int i = 0; i < caps.Length; i++)
         {

@@ -17,7 +17,7 @@ public sealed partial class UISteeringJoystick : Component
     public static float CurrentSlideCommit { get; private set; }
     public static SteerInputSource CurrentSource { get; private set; }
 
-    /// <summary>What the player drove with last, also before a restart: whoever drives with keys may still answer talks with the mouse.</summary>
+    /// <summary>What the player drove with last, also before a restart.</summary>
     public static SteerInputSource LastSource
     {
         get => (SteerInputSource)Preferences.GetInt(LastSourceKey);

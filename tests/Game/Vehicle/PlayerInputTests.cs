@@ -1,3 +1,4 @@
+using Vantor.Story;
 using Vantor.Story.Dialogue;
 using Vantor.UI.Hud;
 using Vantor.Vehicle;
@@ -119,19 +120,19 @@ public sealed class PlayerInputTests : DrivingTest
     }
 
     [Fact]
-    public void TalksNameTheKeysToWhoeverDrivesWithThemAndAnswersWithTheMouse()
+    public void TalksAndLessonsNameTheKeysToWhoeverDrivesWithThemAndAnswersWithTheMouse()
     {
-        static bool NamesKeys() => DialogueLineConditions.Holds("flag:" + DialogueLineConditions.DrivenByKeys);
+        static (bool, string) Told() => (DialogueLineConditions.Holds("flag:" + DialogueLineConditions.DrivenByKeys), TutorialWords.FireNitro);
 
         Input.SendKey(Key.Up, true);
         Drive(0.1f);
         Input.ReleaseAll();
         Input.SendPointer(new(1, PointerAction.Down, Vector2.One));
         Drive(0.1f);
-        Assert.True(NamesKeys());
+        Assert.Equal((true, "FIRE NITRO"), Told());
 
         Touch(PointerAction.Down);
-        Assert.False(NamesKeys());
+        Assert.Equal((false, "TAP NITRO"), Told());
     }
 
     [Fact]
