@@ -111,6 +111,13 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
         else Shift(way);
     }
 
+    /// <summary>It is at once where it was gliding to.</summary>
+    public void EndGlide()
+    {
+        Shift(wayLeft);
+        wayLeft = Vector2.Zero;
+    }
+
     /// <summary>Scrolls no further than it takes to see a part of the content whole, with some room around it.</summary>
     public void Reveal(UiRect part, Vector2 room = default, bool glides = false)
     {

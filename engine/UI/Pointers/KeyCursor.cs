@@ -80,6 +80,7 @@ public static partial class KeyCursor
             // Of an arrow and Enter in one frame the arrow was first, and Enter means what it led to.
             if (!WasTapPressed() || Now.scrolled != null) return;
         }
+        if (WasTapPressed()) EndGlides();
         if (Now.awake && WasTapPressed() && IsReachable()) Tap();
         else if (!Now.awake && WasTapPressed()) Offer();
         else LookAgain();
@@ -159,6 +160,7 @@ public static partial class KeyCursor
     {
         Pointers.LastTap = default;    // what an arrow leads to is meant
         Now.leaves = false;
+        EndGlides();
         Settle();
         bool wasAwake = Now.awake;
         (Now.awake, Now.mouseRest) = (true, Input.MousePosition);
@@ -190,15 +192,27 @@ public static partial class KeyCursor
     /// <summary>Nobody presses what a list hides but for its edge. The next in the list shows beside it.</summary>
     static void BringIntoSight()
     {
-        for (Node? inner = Now.target!.Parent; inner?.FindInParents<ScrollView>() is { } list; inner = list.Node.Parent)
-            list.Reveal(FramedOf(Now.target), FramedOf(Now.target).Size / 4f);
+        UiRect framed = FramedOf(Now.target!);
+        foreach (ScrollView list in ListsAround()) list.Reveal(framed, framed.Size / 4f, glides: true);
+        Now.arrivesBy = Time.UnscaledNow + ArrivalSeconds;
         Settle();
+    }
+
+    /// <summary>Whoever presses on before a list has come to rest means what it is about to show.</summary>
+    static void EndGlides()
+    {
+        foreach (ScrollView list in ListsAround()) list.EndGlide();
+    }
+
+    static IEnumerable<ScrollView> ListsAround()
+    {
+        for (Node? inner = Now.target.OrNull()?.Parent; inner?.FindInParents<ScrollView>() is { } list; inner = list.Node.Parent) yield return list;
     }
 
     /// <summary>Nobody else hears of the key, since here it only means the tap.</summary>
     static void Tap()
     {
-        (Now.scrolled, Now.leaves) = (null, false);
+        (Now.scrolled, Now.leaves, Now.arrivesBy) = (null, false, 0f);
         UseUpTap();
         if (Now.target?.Get<Slider>() != null) return;    // a tap on its middle would set it there
         SendFinger(Finger, PointerAction.Down, Now.place);

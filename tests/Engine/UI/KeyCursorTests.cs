@@ -45,8 +45,11 @@ public sealed class KeyCursorTests : CanvasTest
         Assert.Equal("first chip second first second", Walk(Key.Down, Key.Right, Key.Down, Key.Up, Key.Down));
     }
 
-    [Fact]
-    public void ALongListIsSeenToItsEndBeforeWhatLiesBeyond()
+    [Theory]
+    [InlineData(0f)]
+    [InlineData(0.05f)]
+    [InlineData(0.5f)]
+    public void ALongListIsSeenToItsEndBeforeWhatLiesBeyondHoweverFastTheArrows(float pause)
     {
         ShowList(800, """
             <Button name="one" anchor="0.5 1" at="0 -100" size="600 190"><TouchArea fill="0"/></Button>
@@ -57,10 +60,14 @@ public sealed class KeyCursorTests : CanvasTest
         string Steps(Key arrow) => string.Join(' ', Enumerable.Range(0, 5).Select(_ =>
         {
             string name = Walk(arrow);
+            GameLoop.AdvanceFor(pause);
             Rect list = Canvas.Node.FindInChildren<ScrollView>()!.Viewport.ScreenRect, framed = KeyCursor.Framed!.ScreenRect;
-            return name == "back" || list.Grown(1f).Intersection(framed) == framed ? name : name + " in part";
+            return name == "back" || pause < 0.5f || list.Grown(1f).Intersection(framed) == framed ? name : name + " in part";
         }));
         Assert.Equal(("one two three four back", "four three two one one"), (Steps(Key.Down), Steps(Key.Up)));
+        Walk(Key.Down, Key.Down);
+        Press(Key.Enter);
+        Assert.Equal("three", string.Join(' ', heard));
         Assert.DoesNotContain(Canvas.Node.FindAllInChildren<Button>(), static button => button.IsHovered);
     }
 
