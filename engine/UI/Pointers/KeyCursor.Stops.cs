@@ -149,11 +149,11 @@ public static partial class KeyCursor
         if (!IsGuarded(first) && Weight(first) > ClearlyLarger * Weight(new Stop(Now.target!, RectOf(Now.target!)))) StopAt(first);
     }
 
-    /// <summary>Where a page begins: at what leads on, or else at the largest. Of several alike it is the chosen one, or the first.</summary>
+    /// <summary>Where a page begins: at what leads on, or else at the largest. Of several alike it is the chosen one if it is in sight, or the first.</summary>
     static Stop First()
     {
         Stop largest = Now.stops.MaxBy(Weight);
-        int chosen = Now.stops.FindIndex(stop => IsBeside(stop, largest) && stop.Control.Get<Control>() is { Chosen: true });
+        int chosen = Now.stops.FindIndex(stop => IsBeside(stop, largest) && stop.Control.Get<Control>() is { Chosen: true } card && Reaches(card));
         return chosen >= 0 ? Now.stops[chosen]
             : Now.stops.Find(stop => IsBeside(stop, largest) && ClearlyLarger * Weight(stop) >= Weight(largest));
     }

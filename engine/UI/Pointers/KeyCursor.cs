@@ -39,11 +39,17 @@ public static partial class KeyCursor
         if (first != null) (Now.target, Now.list, Now.place, Now.led) = (first, first.Parent, RectOf(first).Center, true);
     }
 
+    /// <summary>For what the player's tap has opened beside what it stands on. When that closes, it comes back from there.</summary>
+    public static void ComeBack()
+    {
+        if (Target is { } opener) Now.covered.Add((opener, Now.list, Now.place));
+    }
+
     /// <summary>Leads it on to what the player's tap has opened, and which may still be on its way. When that closes, it comes back.</summary>
     public static void LeadOn(Node control)
     {
-        if (Target is not { } opener) return;
-        Now.covered.Add((opener, Now.list, Now.place));
+        if (Target == null) return;
+        ComeBack();
         Wake(control);
         Now.arrivesBy = Time.UnscaledNow + ArrivalSeconds;
     }

@@ -62,6 +62,7 @@ public sealed partial class GarageScreenView
     /// <summary>A panel hides the plaque while its CANCEL stands there.</summary>
     public void SetBackShown(bool shown)
     {
+        if (!shown) KeyCursor.ComeBack();    // to what is tried on
         if (backCoveredByCancel != shown) return;
         backCoveredByCancel = !shown;
         MenuNavigator.RefreshBackState();

@@ -59,6 +59,17 @@ public sealed class GaragePartTests() : GarageTest("--save mid --open-held")
     }
 
     [Fact]
+    public void Keys_come_back_from_cancel_to_the_part_that_was_tried_on()
+    {
+        Open("CUSTOMIZE", "REAR", "SPOILER");
+        Player.Device = InputDevice.Keys;
+        Player.Tap("HIGH HOOP");
+        Node tried = KeyCursor.Target;
+        Player.Tap("CANCEL").Wait(0.5f);
+        Assert.Equal((tried, false), (KeyCursor.Target, Player.Sees("CANCEL")));
+    }
+
+    [Fact]
     public void Rims_that_a_car_wears_without_a_record_are_not_lost_to_the_next_ones()
     {
         ItemInventory.Discard(RimInventory.FittedItem(Garage.FocusedCar)?.instanceId);
