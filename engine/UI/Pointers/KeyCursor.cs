@@ -9,8 +9,6 @@ public static partial class KeyCursor
 {
     internal const int Finger = -2;
 
-    const float FirstRepeatSeconds = 0.42f, RepeatSeconds = 0.14f, CheckSeconds = 0.15f, ArrivalSeconds = 0.6f, StickPush = 0.6f, StickHold = 0.2f;
-
     static readonly Key[] tapKeys = [Key.Enter, Key.Space];
 
     static Fields Now => SinceReset<Fields>.State;
@@ -36,7 +34,10 @@ public static partial class KeyCursor
     {
         if (!Now.awake) Settle();    // where it was before the mouse took over may be covered by now, and is no place to come back to
         Now.awake = true;
-        if (first != null) (Now.target, Now.list, Now.place, Now.led) = (first, first.Parent, RectOf(first).Center, true);
+        if (first == null) return;
+        StopAt(new Stop(first, RectOf(first)));
+        WaitForArrival();
+        Now.led = true;
     }
 
     /// <summary>For what the player's tap has opened beside what it stands on. When that closes, it comes back from there.</summary>
@@ -51,7 +52,6 @@ public static partial class KeyCursor
         if (Target == null) return;
         ComeBack();
         Wake(control);
-        Now.arrivesBy = Time.UnscaledNow + ArrivalSeconds;
     }
 
     /// <summary>A list shows the same things in another order, and it stays with its own, also where it comes back to.</summary>
@@ -80,16 +80,18 @@ public static partial class KeyCursor
             if (!rests) LookAgain();
             return;
         }
-        if (ReadArrows() is { } way)
-        {
-            Go(way);
-            // Of an arrow and Enter in one frame the arrow was first, and Enter means what it led to.
-            if (!WasTapPressed() || Now.scrolled != null) return;
-        }
-        if (WasTapPressed()) EndGlides();
-        if (Now.awake && WasTapPressed() && IsReachable()) Tap();
-        else if (!Now.awake && WasTapPressed()) Offer();
+        // Of an arrow and Enter in one frame the arrow was first, and Enter means what it led to.
+        if (ReadArrows() is { } way) Go(way);
+        if (WasTapPressed()) Press();
         else LookAgain();
+    }
+
+    static void Press()
+    {
+        EndGlides();
+        if (!Now.awake) Offer();
+        else if (IsReachable()) Tap();
+        else Settle();
     }
 
     /// <summary>Whatever covers or takes away what it stands on is noticed at once, what else has changed a moment later.</summary>
@@ -126,99 +128,10 @@ public static partial class KeyCursor
         if (Now.awake && !Now.led && StandsOut()) Tap();
     }
 
-    static Vector2? ReadArrows()
-    {
-        Vector2 way = HeldWay();
-        Now.stillSteers &= way != default;
-        if (Now.stillSteers) return null;
-        bool isNew = way != Now.heldWay;
-        Now.heldWay = way;
-        // A held arrow gives way to Enter.
-        if (way == default || (!isNew && (Time.UnscaledNow < Now.repeatAt || WasTapPressed()))) return null;
-        Now.repeatAt = Time.UnscaledNow + (isNew ? FirstRepeatSeconds : RepeatSeconds);
-        return way;
-    }
-
-    static Vector2 HeldWay()
-    {
-        var way = new Vector2(
-            Held(Key.Right, PadButton.Right) - Held(Key.Left, PadButton.Left), Held(Key.Up, PadButton.Up) - Held(Key.Down, PadButton.Down));
-        if (way == default) way = PushedWay();
-        return way.X != 0f ? way.WithY(0f) : way;
-
-        static float Held(Key key, PadButton button) =>
-            Input.IsDown(key) || Input.WasPressed(key) || Input.IsDown(button) || Input.WasPressed(button) ? 1f : 0f;
-    }
-
-    /// <summary>Where the stick points most. A thumb that trembles, or pushes not quite straight, leads one step all the same.</summary>
-    static Vector2 PushedWay()
-    {
-        Vector2 push = new Vector2(Input.Axis(PadAxis.LeftX), Input.Axis(PadAxis.LeftY)) + StickHold * Now.heldWay;
-        (float x, float y) = (Math.Abs(push.X), Math.Abs(push.Y));
-        return Math.Max(x, y) <= StickPush ? default : x > y ? new Vector2(Math.Sign(push.X), 0f) : new Vector2(0f, Math.Sign(push.Y));
-    }
-
-    static bool WasTapPressed() => Array.Exists(tapKeys, Input.WasPressed) || Input.WasPressed(PadButton.South);
-
-    static bool IsTapHeld() => Array.Exists(tapKeys, Input.IsDown) || Input.IsDown(PadButton.South);
-
-    static void Go(Vector2 way)
-    {
-        Pointers.LastTap = default;    // what an arrow leads to is meant
-        Now.leaves = false;
-        EndGlides();
-        Settle();
-        bool wasAwake = Now.awake;
-        (Now.awake, Now.mouseRest) = (true, Input.MousePosition);
-        if (Now.target == null)
-        {
-            if (Now.stops.Count > 0 && PageComes?.Invoke() != true && !ReturnsToCovered(byArrow: true)) StopAt(First());
-            return;
-        }
-        if (!wasAwake) return;
-        Now.led = true;
-        if (Now.target.Get<IArrowHandler>() is { } handler && handler.OnArrow(way)) return;
-        FindStops();
-        if (Nearest(RectOf(Now.target), way) is { } stop)
-        {
-            StopAt(stop);
-            BringIntoSight();
-        }
-        else
-        {
-            Now.scrolled = WheelTakerAt(Now.place);
-            Input.SendPointer(new PointerInput(Finger, PointerAction.Wheel, Now.scrolled == null ? PlaceToRead(way) : Now.place, way));
-        }
-    }
-
-    /// <summary>A list is seen to its end before what lies beyond it.</summary>
-    static bool LeavesTooEarly(Stop next, Vector2 way) =>
-        Now.target!.Parent?.FindInParents<ScrollView>() is { } list && !next.Control.IsWithin(list.Node) && list.HidesMore(way);
-
-    /// <summary>Nobody presses what a list hides but for its edge. The next in the list shows beside it.</summary>
-    static void BringIntoSight()
-    {
-        UiRect framed = FramedOf(Now.target!);
-        foreach (ScrollView list in ListsAround()) list.Reveal(framed, framed.Size / 4f, glides: true);
-        Now.arrivesBy = Time.UnscaledNow + ArrivalSeconds;
-        Settle();
-    }
-
-    /// <summary>Whoever presses on before a list has come to rest means what it is about to show.</summary>
-    static void EndGlides()
-    {
-        foreach (ScrollView list in ListsAround()) list.EndGlide();
-    }
-
-    static IEnumerable<ScrollView> ListsAround()
-    {
-        for (Node? inner = Now.target.OrNull()?.Parent; inner?.FindInParents<ScrollView>() is { } list; inner = list.Node.Parent) yield return list;
-    }
-
     /// <summary>Nobody else hears of the key, since here it only means the tap.</summary>
     static void Tap()
     {
-        (Now.scrolled, Now.leaves, Now.arrivesBy) = (null, false, 0f);
+        (Now.scrolled, Now.leaves) = (null, false);
         UseUpTap();
         if (Now.target?.Get<Slider>() != null) return;    // a tap on its middle would set it there
         SendFinger(Finger, PointerAction.Down, Now.place);
@@ -231,15 +144,16 @@ public static partial class KeyCursor
         Input.UseUp(PadButton.South);
     }
 
+    static bool WasTapPressed() => Array.Exists(tapKeys, Input.WasPressed) || Input.WasPressed(PadButton.South);
+
+    static bool IsTapHeld() => Array.Exists(tapKeys, Input.IsDown) || Input.IsDown(PadButton.South);
+
     static void SendFinger(int id, PointerAction action, Vector2 place)
     {
         InputDevice device = Input.LastDevice;
         Input.SendPointer(new PointerInput(id, action, place));
         Input.LastDevice = device;
     }
-
-    static void StopAt(Stop stop) =>
-        (Now.target, Now.list, Now.place, Now.scrolled, Now.arrivesBy) = (stop.Control, stop.Control.Parent, stop.Seen.Center, null, 0f);
 
     sealed class Fields
     {

@@ -81,7 +81,7 @@ public sealed class LetterKeys : Component
         field.Blur();
         panel.Active = IsOpen = true;
         Node first = panel.FindDescendant("Q")!;
-        KeyCursor.LeadOn(first);    // and later back to what has asked
+        KeyCursor.ComeBack();    // later, to what has asked
         KeyCursor.Wake(first);
     }
 
