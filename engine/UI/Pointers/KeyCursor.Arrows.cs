@@ -6,6 +6,9 @@ public static partial class KeyCursor
     const float FirstRepeatSeconds = 0.42f, RepeatSeconds = 0.14f, StickPush = 0.6f, StickHold = 0.2f;
     const float AcrossWeight = 2.5f, MiddleWeight = 0.25f;
 
+    /// <summary>Sideways leads along a row first, however far apart that stands.</summary>
+    const float OutOfRow = 10000f;
+
     static Vector2? ReadArrows()
     {
         Vector2 way = HeldWay();
@@ -81,6 +84,7 @@ public static partial class KeyCursor
             if (stop.Control == Now.target || ahead <= SmallestPixels || ahead < room[along] / 2f || LeavesTooEarly(stop, way)) continue;
             float aside = Math.Abs(apart[across]);
             float cost = Math.Max(0f, ahead - room[along]) + AcrossWeight * Math.Max(0f, aside - room[across]) + MiddleWeight * aside;
+            if (way.X != 0f && aside > Math.Max(stop.Seen.Height, from.Height) / 2f) cost += OutOfRow;
             if (cost < best) (best, nearest) = (cost, stop);
         }
         return nearest;

@@ -45,6 +45,19 @@ public sealed class KeyCursorTests : CanvasTest
         Assert.Equal("first chip second first second", Walk(Key.Down, Key.Right, Key.Down, Key.Up, Key.Down));
     }
 
+    [Fact]
+    public void SidewaysLeadsAlongTheRowThoughACardAboveItIsNearer()
+    {
+        ShowButtons("""
+            <Node fill="0">
+              <Button name="card" at="0 200" size="900 200"><TouchArea fill="0"/></Button>
+              <Button name="back" at="-350 0" size="200 100"><TouchArea fill="0"/></Button>
+              <Button name="chip" at="350 0" size="200 100"><TouchArea fill="0"/></Button>
+            </Node>
+            """);
+        Assert.Equal("card back chip back card", Walk(Key.Down, Key.Down, Key.Right, Key.Left, Key.Up));
+    }
+
     [Theory]
     [InlineData(0f)]
     [InlineData(0.05f)]
