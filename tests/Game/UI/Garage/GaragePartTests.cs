@@ -65,8 +65,19 @@ public sealed class GaragePartTests() : GarageTest("--save mid --open-held")
         Player.Device = InputDevice.Keys;
         Player.Tap("HIGH HOOP");
         Node tried = KeyCursor.Target;
-        Player.Tap("CANCEL").Wait(0.5f);
-        Assert.Equal((tried, false), (KeyCursor.Target, Player.Sees("CANCEL")));
+        Player.Tap("CANCEL").Wait(0.7f);
+        Assert.Equal((tried, true, false), (KeyCursor.Target, KeyCursor.Reaches(tried.Get<Control>()), Player.Sees("CANCEL")));
+    }
+
+    [Fact]
+    public void Keys_stay_with_the_tyre_that_they_bought_as_it_moves_up()
+    {
+        Open("CUSTOMIZE", "WHEELS");
+        TapCard(item => item is PartEntry { Item.IsFitted: true });
+        Open("TIRES");
+        Key[] toTheLast = [Key.Down, Key.Down, Key.Down, Key.Down, Key.Enter], toBuy = [Key.Down, Key.Right, Key.Enter, Key.Down, Key.Enter];
+        foreach (Key key in toTheLast.Concat(toBuy)) Player.Press(key).Wait(0.7f);
+        Assert.Equal(("AZURE SPEC", false), (KeyCursor.Target.FindInChildren<Text>(Search.ActiveOnly)?.Value, Player.Sees("CANCEL")));
     }
 
     [Fact]

@@ -27,7 +27,6 @@ public sealed class GarageTiresPanel : TryOnPanel
         tryOn = null;
         Garage.DockBack(carList: false);
         Fill();
-        grid.ScrollTo(0);
         Sync();
     }
 
@@ -91,12 +90,15 @@ public sealed class GarageTiresPanel : TryOnPanel
         Fill();
     }
 
+    /// <summary>The tyre on the car comes first, and into sight.</summary>
     void Fill()
     {
+        List<object> before = [.. options];
         string fittedId = CurrentCompound.Id;
         options = [.. TireCompoundCatalog.All.OrderByDescending(compound => compound.Id == fittedId)
             .ThenByDescending(TireInventory.IsStock).ThenBy(compound => compound.SilverPrice)];
         grid.EnsureCardCount(options.Length);
+        grid.Rearrange(before, [.. options]);
         string stock = LocalizationService.Get(LocKey.UiGarageRimStockTire, "STOCK");
         foreach (var (compound, card) in options.Zip(grid.Cards))
         {
@@ -104,6 +106,7 @@ public sealed class GarageTiresPanel : TryOnPanel
             card.SetArtwork(TirePreviewCatalog.Get(compound.Id));
         }
         grid.Select(VerticalCardGrid.NoSelection, immediate: true);
+        grid.ScrollTo(0);
     }
 
     void Sync()
