@@ -57,16 +57,21 @@ public static partial class KeyCursor
         for (int i = Now.covered.Count - 1; i >= 0; i--)
         {
             var (control, list, place) = Now.covered[i];
-            int stop = Now.stops.FindIndex(stop =>
+            int known = Now.stops.FindIndex(stop =>
                 control.IsAlive() ? stop.Control == control : stop.Control.Parent == list && stop.Seen.Contains(place));
-            if (stop < 0) continue;
-            if (!byArrow && IsGuarded(Now.stops[stop])) return true;
+            if (known < 0 && !IsScrolledAway(control)) continue;
+            Stop stop = known >= 0 ? Now.stops[known] : new Stop(control, RectOf(control));
+            if (!byArrow && IsGuarded(stop)) return true;
             Now.covered.RemoveRange(i, Now.covered.Count - i);
-            StopAt(Now.stops[stop]);
+            StopAt(stop);
+            BringIntoSight();
             return Now.led = true;
         }
         return false;
     }
+
+    static bool IsScrolledAway(Node control) => control.IsAlive() && control.IsActiveInTree
+        && control.Parent?.FindInParents<ScrollView>() is { } list && WheelTakerAt(list.Viewport.ScreenRect.Center) == list.Node;
 
     static void StopAt(Stop stop) =>
         (Now.target, Now.list, Now.place, Now.scrolled, Now.arrivesBy) = (stop.Control, stop.Control.Parent, stop.Seen.Center, null, 0f);

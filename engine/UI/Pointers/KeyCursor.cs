@@ -43,7 +43,9 @@ public static partial class KeyCursor
     /// <summary>For what the player's tap has opened beside what it stands on. When that closes, it comes back from there.</summary>
     public static void ComeBack()
     {
-        if (Target is { } opener) Now.covered.Add((opener, Now.list, Now.place));
+        if (Target is not { } opener) return;
+        Now.covered.RemoveAll(static before => before.List == Now.list);
+        Now.covered.Add((opener, Now.list, Now.place));
     }
 
     /// <summary>Leads it on to what the player's tap has opened, and which may still be on its way. When that closes, it comes back.</summary>

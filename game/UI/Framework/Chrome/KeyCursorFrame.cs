@@ -71,12 +71,10 @@ public sealed class KeyCursorFrame : Component
 
         // What closes keeps it, but is not framed anew, as when the player has typed there.
         if (!frame.Node.Active && !OpacityGroup.AllowsUse(framed?.Node)) framed = null;
-        frame.Node.Active = framed != null;
-        if (framed == null) return;
-        (UiRect layer, Rect pixels) = (Node.Rect(), WithTag(framed));
-
-        // Of a card that a list shows in part, the rest lies beneath other buttons.
-        if (framed.Node.FindInParents<ScrollView>()?.Viewport.ScreenRect is { } list && list.Overlaps(pixels)) pixels = pixels.Intersection(list);
+        Rect pixels = framed == null ? default : SeenOf(framed);
+        frame.Node.Active = pixels.Height > 0f;
+        if (framed == null || !frame.Node.Active) return;
+        UiRect layer = Node.Rect();
         Rect local = Rect.FromMinMax(layer.ScreenToLocal(pixels.Min), layer.ScreenToLocal(pixels.Max));
 
         // Over a slider stands the figure that it changes.
@@ -86,6 +84,13 @@ public sealed class KeyCursorFrame : Component
 
         // A pale control has a frame like any other; one that fades away takes it along.
         frame.Alpha = pulse * MathF.Min(1f, 3f * OpacityGroup.AlphaOf(framed.Node));
+    }
+
+    /// <summary>Of a card that a list shows in part, the rest lies beneath other buttons. None is seen until it has scrolled there.</summary>
+    static Rect SeenOf(UiRect framed)
+    {
+        Rect whole = WithTag(framed);
+        return framed.Node.FindInParents<ScrollView>() is { } list ? whole.Intersection(list.Viewport.ScreenRect) : whole;
     }
 
     /// <summary>Where a tag lies across the upper edge, the line goes round it, and not through its words.</summary>
