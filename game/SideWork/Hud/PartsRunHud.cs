@@ -1,3 +1,4 @@
+using Vantor.UI.Animation;
 using Vantor.UI.Hud;
 
 namespace Vantor.Story;
@@ -18,7 +19,7 @@ public sealed partial class PartsRunHud : Component
     [Authored] Image[] cargoIcons = [];
     [Authored] Sprite strapIcon, strapBrokenIcon, boxIcon;
     [Authored] Text riskLabel;
-    [Authored] Node skipHint;
+    [Authored] ShownFade skipHint;
     [Authored] Image skipHoldFill;
 
     int shownMetres = Nothing;
@@ -27,7 +28,7 @@ public sealed partial class PartsRunHud : Component
 
     public void HideAll()
     {
-        objectiveRoot.Active = skipHint.Active = resultRoot.Active = false;
+        objectiveRoot.Active = skipHint.Node.Active = resultRoot.Active = false;
         SetBarsShown(false);
         Forget();
     }
@@ -66,8 +67,8 @@ public sealed partial class PartsRunHud : Component
 
     public void SetSkipHint(bool shown)
     {
-        skipHint.Active = shown;
-        SetSkipProgress(0f);
+        skipHint.SetShown(shown);
+        if (shown) SetSkipProgress(0f);
     }
 
     public void SetSkipProgress(float progress)

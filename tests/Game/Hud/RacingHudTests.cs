@@ -31,7 +31,7 @@ public sealed class RacingHudTests : RaceTest
         Assert.Equal([UICue.RaceCount3, UICue.RaceCount2, UICue.RaceCount1, UICue.RaceGo, UICue.RaceFinish], cues);
 
         Race();
-        GameLoop.AdvanceFor(0.1f);
+        GameLoop.AdvanceFor(0.5f);
         Assert.Equal((false, 1f, FeedbackTone.Calm), (Sees("OUT OF TIME"), HudAlpha, Piece<DangerVignette>().ActiveTone));
     }
 
