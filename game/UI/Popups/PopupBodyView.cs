@@ -17,7 +17,7 @@ public sealed partial class PopupBodyView : Component
     /// <summary>Most answers come before anybody could read that he has to wait, and then nothing flashes up.</summary>
     const float UnsaidSeconds = 0.3f;
 
-    [Authored] OpacityGroup canvasGroup;
+    [Authored] OpacityGroup canvasGroup, shade, face;
     [Authored] UiRect panel, contentSlot;
     [Authored(Optional = true)] Button backdropCatcher;
 
@@ -33,7 +33,8 @@ public sealed partial class PopupBodyView : Component
     Action<int> buttonClicked;
     Action backdropClicked;
     float shownAt = float.NegativeInfinity, listensFrom;
-    bool hidden, lentKeyboard;
+    PopupBodyView? successor;
+    bool hidden, lentKeyboard, waitsForShade;
 
     public PopupContentView Content { get; private set; }
     public UiRect ContentSlot => contentSlot;
@@ -140,6 +141,13 @@ public sealed partial class PopupBodyView : Component
         motion = StartRoutine(Open());
     }
 
+    /// <summary>While the next popup opens in this one's place, what lies behind them stays as dark as it is.</summary>
+    public void KeepShadeFor(PopupBodyView next)
+    {
+        if (next.shownAt < Time.UnscaledNow || request.Anchor != null || next.request.Anchor != null) return;
+        (successor, next.waitsForShade, next.shade.Alpha) = (next, true, 0f);
+    }
+
     public void PlayOut(Action completed)
     {
         StopRoutine(motion);
@@ -152,6 +160,13 @@ public sealed partial class PopupBodyView : Component
         : request.Buttons.Any(button => button.Style == PopupButtonStyle.Danger) ? "UI/Signs/warning"
         : request.Input != null ? "UI/Signs/pen"
         : "UI/Icons/info";
+
+    protected override void OnDisable()
+    {
+        if (successor.OrNull() is not { } next) return;
+        next.waitsForShade = false;
+        next.shade.Alpha = next.face.Alpha;
+    }
 
     // Whatever lies over it has the keyboard meanwhile.
     protected override void OnFrame()
@@ -188,7 +203,8 @@ public sealed partial class PopupBodyView : Component
 
     void ShowOpened(float share)
     {
-        canvasGroup.Alpha = MenuMotion.Ease(share);
-        panel.Node.LocalScale = new Vector3(Maths.Lerp(openingScale, 1f, canvasGroup.Alpha));
+        face.Alpha = MenuMotion.Ease(share);
+        if (successor == null) shade.Alpha = waitsForShade ? 0f : face.Alpha;
+        panel.Node.LocalScale = new Vector3(Maths.Lerp(openingScale, 1f, face.Alpha));
     }
 }

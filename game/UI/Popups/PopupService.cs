@@ -84,6 +84,7 @@ public sealed partial class PopupService : Component
         (entry.Busy, entry.Closing) = (false, true);
         if (reason is PopupCloseReason.Backdrop or PopupCloseReason.BackButton) UIAudio.Play(UICue.PopupDismiss);
         entry.View.SetClosing();
+        if (FindTop() is { } next) entry.View.KeepShadeFor(next.View);
         entry.View.PlayOut(() => FinishClose(entry, reason));
     }
 

@@ -28,6 +28,15 @@ public sealed class PopupTests : MenuTest
     }
 
     [Fact]
+    public void It_stays_dark_behind_a_popup_that_opens_in_the_place_of_another()
+    {
+        Player.Tap("CONFIRM").TapNow("SELL IT");
+        for (int frame = 0; frame < 20; frame++, Player.Frame())
+            Assert.Equal(1f, Player.Popups.Node.Tree().Where(node => node.Name == "backdropCatcher").Sum(OpacityGroup.AlphaOf));
+        Assert.True(Player.Sees("Sold"));
+    }
+
+    [Fact]
     public void A_double_click_does_not_answer_the_question_that_it_opened()
     {
         Vector2 over = Player.Tap("CONFIRM").Locate("SELL IT");
