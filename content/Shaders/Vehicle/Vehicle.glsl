@@ -143,7 +143,7 @@ vec2 overheadAt(Facing f)
     vec2 seen = vec2(0.);
 #if !defined(_VEHICLE_STAGE) && (defined(VANTOR_TREE_SHADE) || defined(VANTOR_STREET_LAMPS))
     vec3 ray = reflect(-normalize(toEye), f.n);
-    vec3 place = uCameraPosition - toEye + ray * (6.5 / max(ray.y, .2));
+    vec3 place = uCameraPosition - toEye + ray * (6.5 / max(ray.y, .1));
 #ifdef VANTOR_STREET_LAMPS
     float lamp = aboveAt(place).g;
     seen.y = .4 * cut(lamp, .8) + .6 * cut(lamp, .9);
