@@ -109,6 +109,22 @@ public sealed class RacingHudTests : RaceTest
     }
 
     [Fact]
+    public void TheGapToAGhostComesWithTheHudAndFadesWithIt()
+    {
+        GhostRecorder.Sample[] frames = [.. Enumerable.Repeat(new GhostRecorder.Sample(Player.Node.Position, Quaternion.Identity), 200)];
+        GhostCar.ArmLeaderboardGhost(GhostRecorder.CurrentTrackKey(), GhostRecorder.BuildGhostBytes(new() { CarId = "?" }, [], frames), "");
+        Game.introCinematicEnabled = false;
+        Spawn(race => race.UsesGhost = true);
+        Until(() => HudAlpha is > 0.5f and < 1f);
+        Assert.True(Sees("GHOST"));
+        Until(() => FinishLineTrigger.IsRunUnderWay);
+        GameLoop.AdvanceFor(1f);
+        Run.FinishEarly(RaceEndCause.FinishLine);
+        GameLoop.Advance();
+        Assert.True(Sees("GHOST") && HudAlpha > 0f);
+    }
+
+    [Fact]
     public void OnTheLastMetresTheThreatDoesNotBlinkWhileTwoDriveAbreast()
     {
         Race(race => race.Opponents = [new RaceOpponent()]);

@@ -95,9 +95,12 @@ public sealed partial class RaceFeedbackHudView
         if (won != 0 && Armed(run)) FeelPass(won > 0);
     }
 
-    void ShowGhostGap()
+    // It is there from the grid on, and at the finish it stays and fades with the rest.
+    void ShowGhostGap(FinishLineTrigger run)
     {
-        standing.Node.Active = GhostCar.Instance is { } ghost && ghost.TryGetGap(out float seconds) && standing.SetGhostGap(seconds);
+        if (run.State == FinishLineTrigger.RunState.Finished || GhostCar.Instance is not { } ghost) return;
+        standing.Node.Active = ghost.CanStageFinish;
+        standing.SetGhostGap(ghost.TryGetGap(out float seconds) ? seconds : 0f);
     }
 
     // Two who fight for a place would set it off again and again.

@@ -94,7 +94,7 @@ public sealed partial class RaceFeedbackHudView : Component
         if (Mode == FeedbackMode.HeadToHead) TickHeadToHead(run);
         else if (Mode == FeedbackMode.Endless) TickEndless(run);
         else if (Mode == FeedbackMode.Chase) TickChase();
-        else if (Mode == FeedbackMode.SoloTimed) ShowGhostGap();
+        else if (Mode == FeedbackMode.SoloTimed) ShowGhostGap(run);
         TickDamageWidgets();
         if (Mode != FeedbackMode.Chase) TickSharedBudgets(run);
 

@@ -52,13 +52,12 @@ public sealed class StandingReadout : Component
 
     /// <summary>Against a ghost no place is at stake, only time.</summary>
     /// <param name="seconds">How far the player is behind; below 0 he leads.</param>
-    public bool SetGhostGap(float seconds)
+    public void SetGhostGap(float seconds)
     {
         float apart = MathF.Min(MathF.Abs(seconds), MostSeconds);
         HudText.ShowFixed(placeLabel, seconds < 0f ? "<size=80%>-" : "<size=80%>+", apart, apart < 10f ? 2 : 1);
         placeLabel.Tint = FeedbackPalette.Of(DeltaReadout.ToneFor(seconds));
         (gapLabel.Value, gapLabel.Tint, gapLabel.Node.Active) = ("GHOST", FeedbackPalette.Neutral, true);
-        return true;
     }
 
     public void ResetState()
