@@ -10,6 +10,9 @@ public sealed partial class ReplayCameraController : Component
 {
     const float BlockedFallbackSeconds = 0.5f, SeekCutSeconds = 0.5f;
 
+    /// <summary>Of the film. A shorter one would be a flash between two others.</summary>
+    const float LeastShotSeconds = 1.2f;
+
     /// <summary>What stands this near to the car, such as the rail that it scrapes, does not count as hiding it.</summary>
     const float OwnSurroundings = 2.5f;
 
@@ -26,7 +29,7 @@ public sealed partial class ReplayCameraController : Component
     ReplayCameraShot? currentShot;
     int currentStation = -1, blockedStation = -1;
     bool cutPending = true;
-    float lastPlaybackTime, blockedSeconds, usualNearPlane;
+    float lastPlaybackTime, shotSeconds, blockedSeconds, usualNearPlane;
 
     public ReplayCameraShot CurrentShot => currentShot ?? ReplayCameraShot.TV;
 
@@ -83,6 +86,7 @@ public sealed partial class ReplayCameraController : Component
         ReplayCameraShot shot = ChooseShot(actor, station, dt);
         cutPending |= shot != currentShot || (shot == ReplayCameraShot.TV && station != currentStation);
         (currentShot, currentStation) = (shot, station);
+        shotSeconds = cutPending ? 0f : shotSeconds + dt;
 
         directed = Direct(actor, dt);
         cutPending = false;
@@ -107,9 +111,11 @@ public sealed partial class ReplayCameraController : Component
     {
         if (index == blockedStation) return false;
         (float distance, Vector3 eye) = stations[index];
-        Vector3 target = AimPoint(actor);
+        (Vector3 target, float carDistance) = (AimPoint(actor), stations.OnFirstLap(actor.CurrentDistance));
         bool sees = Sightlines.IsClear(eye, target, OwnSurroundings)
-            && Sightlines.KeepsToRoad(road, eye, distance, target, stations.OnFirstLap(actor.CurrentDistance));
+            && Sightlines.KeepsToRoad(road, eye, distance, target, carDistance);
+        if (sees && currentShot == ReplayCameraShot.Chase)
+            return shotSeconds >= LeastShotSeconds && distance - carDistance >= actor.Speed * LeastShotSeconds;
         if (sees) blockedSeconds = 0f;
         if (sees || currentShot != ReplayCameraShot.TV || index != currentStation) return sees;
 

@@ -44,10 +44,17 @@ public sealed class ReplayTests : SceneTest
         TestDrive drive = Record(stage, options, seconds: 35f);
         Assert.True(Replay.BeginPlayback());
         HashSet<ReplayCameraShot> shots = [];
+        (ReplayCameraShot shot, float since) = (ReplayCameraShot.TV, 0f);
         for (Camera camera = Camera.Main; Replay.Playing;)
         {
             GameLoop.Advance(0.05f);
             shots.Add(Replay.ActiveShot);
+            if (Replay.ActiveShot != shot)
+            {
+                if ((shot, Replay.ActiveShot) == (ReplayCameraShot.Chase, ReplayCameraShot.TV))
+                    Assert.True(Replay.PlaybackTime - since > 1f, $"The chase camera only flashes up at {since} s.");
+                (shot, since) = (Replay.ActiveShot, Replay.PlaybackTime);
+            }
             if (Replay.ActiveShot == ReplayCameraShot.Bonnet) continue;
             Vector3 seen = camera.WorldToViewport(Replay.TargetActor.Node.Position + Vector3.Up * 0.65f), eye = camera.Node.Position;
             Assert.True(seen is { X: > 0f and < 1f, Y: > 0f and < 1f, Z: > 0f }, $"The car is at {seen} at {Replay.PlaybackTime} s.");
