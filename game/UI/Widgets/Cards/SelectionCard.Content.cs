@@ -66,14 +66,14 @@ public partial class SelectionCard
     public void SetArtworkTexture(Texture? texture, Rect uv)
     {
         if (artwork == null) return;
-        ClearArtworkTexture();
+        runtimeArtwork ??= CarPreviewTexturePresenter.For(artwork as Image);    // it counts from here how long the place is empty
+        if (texture == null) ClearArtworkTexture();
         ShowArtwork(texture != null);
         if (texture == null) return;
 
         runtimeArtworkAspect = uv.Width * texture.Width / Math.Max(uv.Height * texture.Height, 1f);
         ApplyArtworkCover();
         if (artwork is RawImage raw) (raw.Picture, raw.UvRect) = (texture, uv);
-        runtimeArtwork ??= CarPreviewTexturePresenter.For(artwork as Image);
         runtimeArtwork?.Show(texture, uv);
         runtimeArtwork?.SetColor(artwork.Color * artwork.Tint);
         ApplyPinnedArtworkScale();

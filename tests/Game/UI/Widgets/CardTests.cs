@@ -169,6 +169,19 @@ public sealed class CardTests : WidgetTest
     }
 
     [Fact]
+    public void APictureThatComesLateFadesIntoANewCard()
+    {
+        var card = Kit<SelectionCard>("CarCard");
+        card.SetArtworkTexture(null, default);
+        GameLoop.AdvanceFor(0.1f);
+        card.SetArtworkTexture(Texture.White, CarPreviewCards.FullRect);
+        RawImage photo = card.Node.FindAllInChildren<RawImage>().Find(image => image.Picture == Texture.White);
+        Assert.InRange(photo.Alpha, 0f, 0.1f);
+        GameLoop.AdvanceFor(0.3f);
+        Assert.Equal(1f, photo.Alpha);
+    }
+
+    [Fact]
     public void AGridCentresItsColumnsScrollsToItsChoiceAndKeepsALeadCardFirst()
     {
         var grid = Kit<VerticalCardGrid>("CardGrid", """cellSize="320 320" spacing="16 16" padding="20 32 20 20" """);
