@@ -29,9 +29,10 @@ public static class TutorialWords
     static string Left => Input.LabelOf(Key.A);
     static string Right => Input.LabelOf(Key.D);
 
-    /// <summary>On keys, the one that drives also answers a card.</summary>
+    /// <summary>On keys, the one that drives also answers a card. What a finger taps, a cursor chooses.</summary>
     public static string Prompt(string forATap) => Input.LastDevice == InputDevice.Pointer ? forATap
-        : (Input.LastDevice == InputDevice.Keys ? forATap.Replace("TAP TO DRIVE", $"PRESS {Go} TO DRIVE") : forATap).Replace("TAP", "PRESS");
+        : (Input.LastDevice == InputDevice.Keys ? forATap.Replace("TAP TO DRIVE", $"PRESS {Go} TO DRIVE") : forATap)
+            .Replace("TAP TO", "PRESS TO").Replace("TAP", "CHOOSE");
 
     public static string Boost(string forATap) => Choose(forATap, "Fire it." + Hint("Left shift."), "Fire it." + Hint("Right shoulder button."));
 

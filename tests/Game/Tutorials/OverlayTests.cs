@@ -63,6 +63,14 @@ public sealed class OverlayTests : SceneTest
     }
 
     [Fact]
+    public void With_keys_a_spotlight_says_what_to_choose()
+    {
+        player.Press(Key.Up);
+        TutorialHighlighter.Show(NewButton(default).Node.Rect(), "TAP THE GARAGE");
+        player.WaitForText("CHOOSE THE GARAGE");
+    }
+
+    [Fact]
     public void A_note_waits_until_a_reward_has_been_seen()
     {
         ContextualTutorialService.Listen([Tutorial("note", "go", new TutorialStepDefinition { message = "Read me.", advanceMode = TapAnywhere })]);
