@@ -61,6 +61,8 @@ public sealed partial class DriftBattlePrototypeController
                 minimumHoldSeconds: WipeHoldSeconds));
         }
         else PlaceUnderCover(serial, place, isIntro);
+        // A wipe opens on through a pause, but the count waits for its end.
+        while (Hud is { IsPaused: true }) yield return null;
         if (serial != handoverSerial) yield break;
 
         if (turnCuePending) Hud?.CueTurn(TurnCue);

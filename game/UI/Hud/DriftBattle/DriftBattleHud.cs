@@ -149,7 +149,7 @@ public sealed partial class DriftBattleHud : Component
         else if (IsPaused && (Input.WasPressed(Key.Escape) || Input.WasPressed(PadButton.Start) || Input.WasPressed(PadButton.East))) Resume();
         if (pauseLeaving && Battle is not ({ IsCovering: true } or { HasQuit: true })) ClosePause();
         if (verdictRoot.Node.Active) PoseVerdict(Time.UnscaledFrame);
-        FadeMessages(Time.UnscaledFrame);
+        if (!IsPaused) FadeMessages(Time.UnscaledFrame);
     }
 
     void PushScores()
