@@ -177,7 +177,8 @@ public sealed partial class LastRaceReplayManager
         }
 
         recording.FrameInterval = player.FrameInterval = interval;
-        recording.Duration = interval * (player.GhostFrames.Count - 1);
+        // The time on the results: the last pose is some hundredths of a second older.
+        recording.Duration = FinishLineTrigger.Instance.RunElapsed;
         recording.Highlights.Add(new(recording.Duration, recording.PlayerIndex, ReplayHighlightType.Finish, 1f));
         LastReplay = ofThisRun = recording.IsValid ? recording : null;
         StopCapture();

@@ -43,6 +43,7 @@ public sealed class ReplayTests : SceneTest
     {
         TestDrive drive = Record(stage, options, seconds: 35f);
         Assert.True(Replay.BeginPlayback());
+        Assert.Equal(drive.StageSeconds, Replay.Recording.Duration);
         HashSet<ReplayCameraShot> shots = [];
         (ReplayCameraShot shot, float since) = (ReplayCameraShot.TV, 0f);
         for (Camera camera = Camera.Main; Replay.Playing;)
