@@ -12,6 +12,9 @@ public sealed class ReplayStations
     const float ApproachMetres = 50f, OtherSideAdvantage = 0.15f;
     const int ApproachPoints = 6;
 
+    /// <summary>Where the last camera stands, so that the film does not end with a car that has shot past it.</summary>
+    const float BeyondLine = 12f;
+
     /// <summary>Nearer than this a passing car would be cut in half by the upright picture.</summary>
     const float CutBefore = 7f;
 
@@ -56,6 +59,7 @@ public sealed class ReplayStations
             while (corners.TryPeek(out var passed) && passed.Distance < cursor) corners.Dequeue();
             bool atCorner = corners.TryPeek(out var next) && next.Distance <= MathF.Min(end, last + MaxStationSpacing);
             (float distance, int side) = atCorner ? corners.Dequeue() : (MathF.Min(last + UsualSpacing, end), Count % 2 == 0 ? 1 : -1);
+            if (distance > end + BeyondLine - MinStationSpacing) distance = end + BeyondLine;
 
             if (distance - last >= MinStationSpacing && Place(distance, side < 0 ? -1f : 1f) is { } position)
                 stations.Add(new Station(last = distance, position));

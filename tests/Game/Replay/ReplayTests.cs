@@ -44,6 +44,8 @@ public sealed class ReplayTests : SceneTest
         TestDrive drive = Record(stage, options, seconds: 35f);
         Assert.True(Replay.BeginPlayback());
         Assert.Equal(drive.StageSeconds, Replay.Recording.Duration);
+        var stations = new ReplayStations(drive.Road);
+        Assert.NotInRange(stations[stations.Count - 1].Distance - drive.Road.RaceStartDistance - drive.Road.RaceLength, -45f, 10f);
         HashSet<ReplayCameraShot> shots = [];
         (ReplayCameraShot shot, float since) = (ReplayCameraShot.TV, 0f);
         for (Camera camera = Camera.Main; Replay.Playing;)
