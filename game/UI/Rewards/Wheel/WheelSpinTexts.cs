@@ -9,6 +9,9 @@ public static class WheelSpinTexts
     const string Welcome = "<mark=#33FF6B2E><color=#5CFF8A><b>WELCOME SPIN</b></color>  Your first spin is Rare or better!</mark>\n\n";
     const string TripleNote = "3× spins are three draws. A 3× Superspin always holds one prize that is not Silver or 100 Gold.";
 
+    /// <summary>The menus show the missions from the first spin on, and a new player's first mission is a race.</summary>
+    public static string WayToSpins => WheelSpinWallet.FirstSpinTaken ? "Each daily mission pays a spin." : "Finish a race to earn your first spin.";
+
     public static string FormatTimer(TimeSpan remaining)
     {
         long seconds = Math.Max(0, (long)remaining.TotalSeconds);

@@ -114,6 +114,17 @@ public sealed class WheelSpinScreenTests : SceneTest
     }
 
     [Fact]
+    public void Before_the_first_spin_the_wheel_says_what_pays_it()
+    {
+        var player = ScriptedPlayer.Boot("--screen WheelSpin --save prologue-done").CheckScreen();
+        Assert.True(player.Sees("Finish a race to earn your first spin."));
+        DailyMissions.RecordRaceCompleted(DailyMissionMode.Career);
+        player.Wait(0.5f).TapNow("spinButton").WaitUntil(() => RewardOverlays.AnyVisible, "the prize", seconds: 11f);
+        TakePrizes(player);
+        Assert.True(player.Wait(0.5f).Sees("Each daily mission pays a spin."));
+    }
+
+    [Fact]
     public void The_picker_offers_only_spins_that_the_player_has()
     {
         ScriptedPlayer player = OpenWheel(WheelSpinType.Super);

@@ -9,7 +9,7 @@ public sealed partial class WheelSpinScreenView
 {
     [Authored] Node spinCounterRoot, specialCountRoot;
     [Authored] Plate dailySpinWindow, noSpinsNote;
-    [Authored] Text spinCountLabel, specialCountLabel, dailySpinCountdownLabel;
+    [Authored] Text spinCountLabel, specialCountLabel, dailySpinCountdownLabel, noSpinsLabel;
     [Authored] ArcadeText spinButtonLabel;
     [Authored] Template typePickerPrefab;
     [Authored] UiPlateGlow[] spinButtonGlows = [];
@@ -47,6 +47,7 @@ public sealed partial class WheelSpinScreenView
         RefreshAdSpin(adSpin);
         backButton.LeadsOn = idle && count == 0 && !adSpin;
         SetShown(noSpinsNote, backButton.LeadsOn);
+        noSpinsLabel.Value = WheelSpinTexts.WayToSpins;
         RefreshWayOut();
         if (!idle) CloseTypePicker();
     }
