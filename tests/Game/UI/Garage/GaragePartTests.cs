@@ -75,7 +75,7 @@ public sealed class GaragePartTests() : GarageTest("--save mid --open-held")
         Open("CUSTOMIZE", "WHEELS");
         TapCard(item => item is PartEntry { Item.IsFitted: true });
         Open("TIRES");
-        Key[] toTheLast = [Key.Down, Key.Down, Key.Down, Key.Down, Key.Enter], toBuy = [Key.Down, Key.Right, Key.Enter, Key.Down, Key.Enter];
+        Key[] toTheLast = [Key.Down, Key.Down, Key.Down, Key.Down, Key.Enter], toBuy = [Key.Enter, Key.Enter, Key.Down, Key.Enter];
         foreach (Key key in toTheLast.Concat(toBuy)) Player.Press(key).Wait(0.7f);
         Assert.Equal(("AZURE SPEC", false), (KeyCursor.Target.FindInChildren<Text>(Search.ActiveOnly)?.Value, Player.Sees("CANCEL")));
     }

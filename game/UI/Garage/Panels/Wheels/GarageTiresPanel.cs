@@ -74,6 +74,7 @@ public sealed class GarageTiresPanel : TryOnPanel
             ShowFitted();
         }
         else if (Set == null) return;
+        else if (compound.Id == tryOn?.Id) KeyCursor.LeadOn(payButton.Node);    // whoever chooses it again wants it
         else if (!TireInventory.Owns(Garage.InventoryOwnedCar, compound))
         {
             (tryOn, previewing) = (compound, true);
