@@ -40,6 +40,18 @@ public sealed class ResultStatesTests : SceneTest
         }
     }
 
+    [Theory]
+    [InlineData(190, "FINISH 940 · CLEAN 0 · WIN 190")]
+    [InlineData(0, "FINISH 940")]
+    public void A_win_with_many_touches_says_what_its_card_had_counted_on(int forWinning, string expected)
+    {
+        var player = ScriptedPlayer.Boot("--screen PostRace --save mid");
+        StoryRaceContext.LastCashAwarded = 940 + forWinning;
+        StoryRaceContext.LastPay = new(940, 0, forWinning, 0, FastDelivery: false, Share: 1f);
+        player.View<PostRaceScreenView>().RefreshAfterEvaluation();
+        Assert.StartsWith(expected + " · BONUS", player.View<PostRaceScreenView>().Node.FindDescendant("payLabel").Get<Text>().Value);
+    }
+
     [Fact]
     public void Silver_counts_up_in_one_size_the_dial_fades_in_and_the_way_on_begins_to_breathe_from_rest()
     {

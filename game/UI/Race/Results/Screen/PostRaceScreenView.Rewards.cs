@@ -71,7 +71,10 @@ public sealed partial class PostRaceScreenView
         CurrencyWallet.ReleaseSilver(winnings.SilverEarned);
     }
 
-    /// <summary>What the silver is for: most of it for the finish, which a loss is paid too.</summary>
+    /// <summary>
+    /// What the silver is for: most of it for the finish, which a loss is paid too. A win tells also when clean driving brought none, since
+    /// the map's card counts on it.
+    /// </summary>
     static string DescribePay(EconomyFormulas.RacePayBreakdown pay, int bonus)
     {
         (string For, int Silver)[] parts =
@@ -80,7 +83,7 @@ public sealed partial class PostRaceScreenView
             (StoryRaceContext.Active is { IsWorkshopJob: true } ? "CARGO" : "TARGET", pay.Objective),
             ("HOT", StoryRaceContext.LastHotCash), ("BONUS", bonus),
         ];
-        return string.Join(" · ", from part in parts where part.Silver > 0 select $"{part.For} {part.Silver:N0}");
+        return string.Join(" · ", from part in parts where part.Silver > 0 || (part.For == "CLEAN" && pay.Win > 0) select $"{part.For} {part.Silver:N0}");
     }
 
     void LayOutRewards()
