@@ -6,6 +6,8 @@ namespace Vantor.UI.Popups;
 /// <summary>The receipt in a purchase popup: what is bought, the ways to lower its price, and what is left afterwards.</summary>
 public sealed class PopupPurchaseContent : PopupContentView
 {
+    const float UnitsPerSecond = 1300f;
+
     [Authored] ColumnLayout column;
     [Authored] Node iconTile, fitHero, fitPartTile, highlightChip, titleSpace, receipt;
     [Authored] Image icon, fitCarPhoto, fitPartIcon;
@@ -21,7 +23,7 @@ public sealed class PopupPurchaseContent : PopupContentView
     float fittedHeight;
 
     public override bool SupportsInput => false;
-    public override Vector2 PreferredPanelSize => base.PreferredPanelSize.WithY(Math.Min(base.PreferredPanelSize.Y, ContentHeight()));
+    public override Vector2 PreferredPanelSize => base.PreferredPanelSize.WithY(Math.Min(base.PreferredPanelSize.Y, fittedHeight));
 
     protected override void OnBound()
     {
@@ -38,14 +40,16 @@ public sealed class PopupPurchaseContent : PopupContentView
         workshopSplit.Bind(offer, RefreshReceipt);
         receipt.Active = false;
         RefreshReceipt();
+        Layouts.RebuildNow(column.Node);
+        fittedHeight = ContentHeight();
     }
 
     // The slider goes when coupons make the part free, and an error needs a line.
     protected override void OnLateFrame()
     {
-        float height = Layouts.Measure(column.Node, axis: 1).Preferred;
+        float height = ContentHeight();
         if (height == fittedHeight) return;
-        fittedHeight = height;
+        fittedHeight = Maths.MoveTowards(fittedHeight, height, UnitsPerSecond * Time.UnscaledFrame);
         RequestRefit();
     }
 
@@ -57,11 +61,7 @@ public sealed class PopupPurchaseContent : PopupContentView
     static void ShowCapitals(Text label, string text) =>
         (label.Value, label.Node.Active) = (PopupText.Upper(text), !string.IsNullOrWhiteSpace(text));
 
-    float ContentHeight()
-    {
-        Layouts.RebuildNow(column.Node);
-        return Layouts.Measure(column.Node, axis: 1).Preferred;
-    }
+    float ContentHeight() => Layouts.Measure(column.Node, axis: 1).Preferred;
 
     void ShowItem()
     {

@@ -64,6 +64,24 @@ public sealed class PurchasePopupTests : MenuTest
     }
 
     [Fact]
+    public void The_popup_glides_to_its_new_height_as_workshop_points_are_kept_back()
+    {
+        WorkshopPoints.Add(50, CurrencyFlow.Unknown);
+        PurchasePopup.Show(new PurchaseOffer("", "Filter", 500, null, PurchaseCurrency.Silver, confirmedWithWorkshopPoints: (_, _) => { }));
+        UiRect panel = Player.Settle().Popups.Top.Panel;
+        List<float> heights = [panel.Height];
+        Player.Touch(PointerAction.Down, Player.Locate("slider"));
+        for (int frame = 0; frame < 30; frame++)
+        {
+            Player.Frame();
+            heights.Add(panel.Height);
+        }
+        Player.Touch(PointerAction.Up, Player.Locate("slider")).CheckScreen();
+        Assert.True(heights[^1] > heights[0] + 200f);
+        Assert.True(heights.Zip(heights.Skip(1), (before, now) => now - before).Max() < 100f);
+    }
+
+    [Fact]
     public void The_way_back_leads_out_of_the_help_before_it_leaves_the_purchase()
     {
         PopupHandle purchase = PurchasePopup.Show(new PurchaseOffer("Paint", "Red", 100, null, PurchaseCurrency.Silver, detail: "It is red."))!;
