@@ -85,7 +85,7 @@ public sealed partial class DriftBattleHud
         stretchRivalName.Value = RivalName.ToUpperInvariant();
         stretchScore.Value = $"{battle.PlayerStretchWins}-{battle.RivalStretchWins}";
         tugBar.SetScores(row.PlayerPoints, row.RivalPoints);
-        zoneCountText.Node.Active = matchText.Node.Active = false;
+        HideCounts();
         SetCovered(true);
         stretchCardRoot.Active = true;
     }

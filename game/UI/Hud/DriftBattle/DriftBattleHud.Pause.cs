@@ -28,7 +28,7 @@ public sealed partial class DriftBattleHud
         pauseRestartButton.Interactable = Battle is { CanRestartStretch: true };
         pausePanel.Height = warns ? pausePanelHeightWithNote : pausePanelHeight;
         SetPaused(true);
-        zoneCountText.Node.Active = matchText.Node.Active = false;
+        HideCounts();
     }
 
     public void ClosePause()

@@ -78,7 +78,7 @@ public sealed partial class DriftBattleHud : Component
     public void SetMatch(int number, int total, int yourWins, int rivalWins)
     {
         if (PanelShown) return;
-        matchText.Node.Active = total >= 2;
+        ScreenBehaviour.SetShown(matchText, total >= 2);
         if (matchKey == (number, total, yourWins, rivalWins)) return;
         matchKey = (number, total, yourWins, rivalWins);
         matchText.Value = $"STRETCH {number} OF {total} · {yourWins}-{rivalWins}";
@@ -87,11 +87,18 @@ public sealed partial class DriftBattleHud : Component
     public void SetZoneCount(int hits, int total)
     {
         if (PanelShown) return;
-        zoneCountText.Node.Active = total > 0;
+        ScreenBehaviour.SetShown(zoneCountText, total > 0);
         if (zoneKey == (hits, total)) return;
         zoneKey = (hits, total);
         zoneCountText.Value = $"ZONES {hits}/{total}";
         tugBar.MarkLayoutDirty();
+    }
+
+    /// <summary>Under a panel there is no room for them.</summary>
+    void HideCounts()
+    {
+        ScreenBehaviour.SetShown(matchText, false);
+        ScreenBehaviour.SetShown(zoneCountText, false);
     }
 
     /// <param name="parked">The player's run is over or void, and the next has not begun.</param>
@@ -144,7 +151,7 @@ public sealed partial class DriftBattleHud : Component
         }
         // A records run is paused like any other race.
         bool covered = IsPaused || finishPending || verdictRoot.Node.Active || StretchCardShown, mayPause = !covered && Battle != null;
-        pauseButton.Node.Active = mayPause;
+        ScreenBehaviour.SetShown(pauseButton, mayPause);
         if (mayPause && (Time.Held || Input.WasPressed(Key.Escape) || Input.WasPressed(PadButton.Start))) OpenPause();
         else if (IsPaused && (Input.WasPressed(Key.Escape) || Input.WasPressed(PadButton.Start) || Input.WasPressed(PadButton.East))) Resume();
         if (pauseLeaving && Battle is not ({ IsCovering: true } or { HasQuit: true })) ClosePause();

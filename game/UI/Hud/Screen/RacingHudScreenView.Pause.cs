@@ -56,7 +56,7 @@ public sealed partial class RacingHudScreenView
 
     void UpdateSidePause()
     {
-        sidePauseButton.Node.Active = sidePauseMode && (sidePaused || MayPause);
+        SetShown(sidePauseButton, sidePauseMode && (sidePaused || MayPause));
         bool asked = Input.WasPressed(Key.Escape) || Input.WasPressed(PadButton.Start);
         if (sidePaused && (asked || Input.WasPressed(PadButton.East))) Resume();
         else if (GameManager.IsTwoPlayerRace) AskToLeave(asked);
