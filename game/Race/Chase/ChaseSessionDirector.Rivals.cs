@@ -67,7 +67,7 @@ public sealed partial class ChaseSessionDirector
         next.Launch(RivalNumber, distance, player.ActualSpeed, settings.rendezvousCapResponse);
         PrepareRival(next);
         if (LeadsPack) SpawnPack(distance);
-        if (RivalNumber > 1) OpenRoadWindow();
+        OpenRoadWindow();
         SetRivalPower(1f);
         (SpawnPending, State) = (false, ChaseState.RivalApproach);
     }

@@ -64,6 +64,7 @@ public sealed class FieldTests : SceneTest
         ChaseSessionDirector chase = ChaseSessionDirector.Instance;
         for (int second = 0; second < 60 && chase.State != ChaseState.ChaseActive; second++) GameLoop.AdvanceFor(1f, 0.2f);
         Assert.Equal(ChaseState.ChaseActive, chase.State);
+        Assert.Equal(drive.Car.RoadDistance, chase.RoadWindowStart + chase.ChaseDistanceUsed, 5f);
         Assert.All(RaceSession.Instance.Bots,
             bot => Assert.True(bot is { IsActive: true, PaceScriptEnabled: false, Car.ActualSpeed: > 10f }));
     }
