@@ -171,13 +171,12 @@ vec3 toneAt(float facing, float shade)
     return mix(sunny, _VantorTones[0].rgb, shade);
 }
 
-// The squared light of headlights and street lamps, cut into flat pools. Only the beam nearest to the camera is worked out here;
-// for most surfaces the others come from the vertices, as otherBeamsAt gives them.
-vec3 lampsAt(vec3 point, vec3 normal, float wrap, vec3 otherBeams)
+// The squared light of headlights and street lamps, cut into flat pools. On most surfaces only the beam nearest to the camera is worked out
+// for each pixel, and the others come from the vertices, as otherBeamsAt gives them.
+vec3 lampsAt(vec3 point, vec3 normal, vec3 beams)
 {
     vec3 light = vec3(0.);
 #ifdef VANTOR_HEADLIGHT_CUSTOM
-    vec3 beams = beamAt(0, point, normal, wrap) + otherBeams;
     float sum = max(beams.g, 1e-5), capped = sum / (1. + sum * _VantorHeadlightShape.y);
     // Right before the lens the steps would lie on the road as rings.
     light = beams * (mix(steppedLight(capped), capped, saturate(gl_FragCoord.w * 9. - .6)) / sum);

@@ -23,7 +23,7 @@ void placeSurface()
 
 vec3 litSurface(vec3 colour, vec3 tone, vec3 normal, float wrap)
 {
-    return lit(colour, tone + lampsAt(vPoint, normal, wrap, vOtherBeams) + pointLightsAt(vPoint, normal));
+    return lit(colour, tone + lampsAt(vPoint, normal, beamAt(0, vPoint, normal, wrap) + vOtherBeams) + pointLightsAt(vPoint, normal));
 }
 
 // Anything that stands: three tones by the way it faces.
@@ -35,8 +35,7 @@ vec3 litShape(vec3 colour, vec3 normal)
 // What lies flat has long faces, which would draw the edge of a beam straight across the road: here each pixel asks every beam.
 vec3 litFlat(vec3 colour, vec3 tone, float wrap)
 {
-    vec3 otherBeams = headlightsAt(vPoint, vNormal, wrap, vec4(1., 0., 0., 0.));
-    return lit(colour, tone + lampsAt(vPoint, vNormal, wrap, otherBeams) + pointLightsAt(vPoint, vNormal));
+    return lit(colour, tone + lampsAt(vPoint, vNormal, headlightsAt(vPoint, vNormal, wrap, vec4(0.))) + pointLightsAt(vPoint, vNormal));
 }
 
 // The road and what lies on it: one tone, so that it stays calm through grades and banking.
