@@ -243,7 +243,7 @@ public sealed class RecordsScreenTests : OnlineScreenTest
         Player.Tap("DRIFT").WaitForText("NO SCORES YET").Tap("MY CAR").Tap("EQUAL PERFORMANCE").WaitForText("NO SCORES YET");
         Player.Tap("COUNTRY").WaitForText("SELECT YOUR COUNTRY").Tap("choose").WaitForText("YOUR LOCATION").Settle().Back().Tap("GLOBAL");
         Client.SetLocaleManual("JP", "", "", null);
-        Player.Tap("COUNTRY").WaitForText("NO SCORES YET").Tap("TIMED").Tap("ALL CARS").WaitForText("NO TIMES YET")
+        Player.Tap("COUNTRY").WaitForText("NO SCORES YET").Tap("TIME TRIAL").Tap("ALL CARS").WaitForText("NO TIMES YET")
             .Tap("countrySelectButton").CheckScreen();
         Snap("location");
         Player.Tap("JAPAN").CheckScreen();
