@@ -5,16 +5,23 @@ using Vantor.Rendering;
 
 namespace Vantor.Tools;
 
-/// <summary>The cars of all drivers of the story, or of one, as they come to a race. Options: --time.</summary>
+/// <summary>
+/// The cars of all drivers of the story, or of one, as they come to a race; or those of locals of a tier from 1 to 10. Options: --time.
+/// </summary>
 public sealed class DriverSubject : IPictureSubject
 {
+    const string Tier = "tier";
+    const int TierCount = 10, LocalsShown = 12;
+
     public string Name => "driver";
-    public string Example => "all, Vurov";
+    public string Example => "all, Vurov, tier10";
     public Int2 Size => new(640, 360);
 
     public Texture Draw(string what, Arguments arguments)
     {
-        string[] drivers = what == "all" ? [.. Assets.PathsIn("BotDrivers").Select(Path.GetFileName)] : [what];
+        BotDriverDefinition[] drivers = what == "all" ? [.. Assets.PathsIn("BotDrivers").Select(Path.GetFileName).Select(Named)]
+            : what.StartsWith(Tier) ? Locals(int.Parse(what[Tier.Length..]))
+            : [Named(what)];
         var time = arguments.Get("time", TrackTimeOfDay.Day);
         LightingGlobals.Install();
         Assets.Load<EnvironmentAtmosphereSettings>($"Environment/Atmospheres/{time}Clear").Apply();
@@ -23,9 +30,18 @@ public sealed class DriverSubject : IPictureSubject
         return Pictures.Sheet([.. drivers.SelectMany(driver => Photograph(driver, camera, time))], columns: Math.Min(4, 2 * drivers.Length));
     }
 
-    static IEnumerable<Texture> Photograph(string id, Camera camera, TrackTimeOfDay time)
+    static BotDriverDefinition Named(string id) =>
+        Assets.Load<BotDriverDefinition>("BotDrivers/" + id) ?? throw new UsageException($"There is no driver \"{id}\".");
+
+    static BotDriverDefinition[] Locals(int tier) => [.. Enumerable.Range(1, LocalsShown).Select(seed =>
     {
-        var driver = Assets.Load<BotDriverDefinition>("BotDrivers/" + id) ?? throw new UsageException($"There is no driver \"{id}\".");
+        var driver = new BotDriverDefinition();
+        driver.ConfigureGeneratedRuntime(RivalGenerator.CreateFromSeed(seed, RivalGenerator.CareerDifficulty01(tier, TierCount)));
+        return driver;
+    })];
+
+    static IEnumerable<Texture> Photograph(BotDriverDefinition driver, Camera camera, TrackTimeOfDay time)
+    {
         var car = PreviewCarStaging.Spawn(driver.PreferredCar, null);
         BotCarDress.ApplyAuthoredLook(car, driver, driver.PreferredCar);
         PreviewCarStaging.InitializePhotoLights(car, time != TrackTimeOfDay.Day, 1);

@@ -113,6 +113,12 @@ public static class BodySculptApplicator
             return DecodeResult.Ok;
         }
 
+        if (text == ArchWidening.ShapeName)
+        {
+            ArchWidening.Apply(resident);
+            return DecodeResult.Ok;
+        }
+
         // A text that is too long for any record is not read to its end.
         if (!Convert.TryFromBase64String(text, Scratch, out int length))
         {

@@ -26,7 +26,7 @@ public abstract class AuthoredCarLook : Asset
     public string fabricationState = "";
 
     public List<DecalPlacement> Decals => decals ??= [];
-    public string BodyState => bodyState ?? "";
+    public virtual string BodyState => bodyState ?? "";
     public virtual string FabricationState => fabricationState ?? "";
     public StanceSettings Stance => stance.WheelScale <= 0 ? StanceSettings.Default : stance.Normalized();
     public VehicleWearSettings Wear => vehicleWear.HasAnyWear ? vehicleWear.Sanitized() : VehicleWearSettings.Clean;

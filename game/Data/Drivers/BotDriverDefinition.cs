@@ -36,6 +36,7 @@ public sealed partial class BotDriverDefinition : AuthoredCarLook, IIdentified
     public string Bio => ContentLocalization.Field(this, "botdriver", "bio", bio);
     public float DriftSkill => (zoneAccuracy + driftQuality + transferQuality) / 3;
     public override string FabricationState => IsGenerated ? "" : base.FabricationState;
+    public override string BodyState => IsGenerated ? Car.ArchWidening.ShapeName : base.BodyState;
     public BotCarExtras Extras => extras ??= new();
     public LicensePlatePose FrontPlatePose => LicensePlatePose.Parse(frontPlatePose);
 
