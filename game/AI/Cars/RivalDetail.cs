@@ -42,7 +42,7 @@ public sealed class RivalDetail : Component
         IReadOnlyList<BotDriver> field = RaceSession.Instance?.Bots ?? [];
         bool isSparse = GraphicsProfileController.Current.World.IsSparse;
         bool isStaged = GameManager.Instance is { CurrentState: GameState.Finished };
-        detail.CoarsestLettered = isStaged || (Graphics.IsSoftware && IsInCrowd) ? CarDetailLevel.Middle : CarDetailLevel.Race;
+        detail.CoarsestLettered = isStaged || distance < NearMetres || (Graphics.IsSoftware && IsInCrowd) ? CarDetailLevel.Middle : CarDetailLevel.Race;
         if (IsIntroduced) detail.Level = CarDetailLevel.Race;
         else if (Graphics.IsSoftware && IsInCrowd)
             detail.Level = distance < CrowdFarMetres ? CarDetailLevel.Middle : CarDetailLevel.Far;
