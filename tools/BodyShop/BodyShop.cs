@@ -50,8 +50,7 @@ public sealed class BodyShop(ScriptedPlayer player)
         Face(place);
         if (!player.Sees("FOG LAMP") || part is "BOX" or "WEDGE" or "CYLINDER" or "TUBE" or "CONE" or "LOUVERS" or "VENT" or "LENS" or "PLATE")
             Open("SHAPES");
-        Node shelf = Garage.Node.FindDescendant("libraryDock");
-        TapCard(part, () => player.DragAt(shelf.Rect().ScreenRect.Center, new Vector2(-Screen.Width * 0.4f, 0f)).Wait(MoveSeconds));
+        TapCard(part, "libraryDock");
         player.TapAt(Seen(place)).Wait(MoveSeconds);
         foreach ((string field, float share) in measures)
         {
@@ -77,7 +76,7 @@ public sealed class BodyShop(ScriptedPlayer player)
         Open("ADD", "searchField");
         player.Type(sticker).Wait(MoveSeconds);
         Node title = Garage.Node.FindDescendant("libraryGrid").FindAllInChildren<Text>()
-            .Find(text => text.Node.IsActiveInTree && text.Value.Equals(sticker, StringComparison.OrdinalIgnoreCase))?.Node;
+            .Find(text => text.Node.IsActiveInTree && text.Value.Contains(sticker, StringComparison.OrdinalIgnoreCase))?.Node;
         player.Tap(title ?? throw new PlayException($"There is no sticker {sticker}.")).Wait(MoveSeconds).Settle();
         if (text != null)
         {
@@ -121,7 +120,7 @@ public sealed class BodyShop(ScriptedPlayer player)
         return this;
     }
 
-    void TapCard(string name, Action searchOn)
+    void TapCard(string name, string row)
     {
         for (int tries = 0; ; tries++)
         {
@@ -132,17 +131,23 @@ public sealed class BodyShop(ScriptedPlayer player)
             }
             catch (PlayException) when (tries < MostSwipes)
             {
-                searchOn();
+                LeadOn(Box(row).Center);
             }
         }
+    }
+
+    /// <summary>The finger rests before it lets go of a row, which would glide past what is looked for.</summary>
+    void LeadOn(Vector2 from)
+    {
+        Vector2 to = from.WithX(from.X - Screen.Width * 0.4f);
+        player.Touch(PointerAction.Down, from).Touch(PointerAction.Move, to).Wait(MoveSeconds).Touch(PointerAction.Up, to);
     }
 
     void PickColour(int hue, int shade)
     {
         Open("colourButton");
-        Vector2 row = Box("colourScroll").Center;
         Garage.Node.FindDescendant("colourScroll").Get<ScrollView>().NormalizedPosition = Vector2.Zero;
-        TapCard($"Colour-{hue}", () => player.DragAt(row, new Vector2(-Screen.Width * 0.4f, 0f)).Wait(MoveSeconds));
+        TapCard($"Colour-{hue}", "colourScroll");
         Open($"Shade-{shade}", "DONE");
     }
 

@@ -27,10 +27,10 @@ public sealed class ShowCarSubject : IPictureSubject
             .Stick("RACE LETTERS", new(0.8f, 0.62f, 0.25f), 0.05f, bothSides: true, text: "86", colour: (0, 0))
             .Stick("DRIFT KANA", new(0f, 0.9f, 1.35f), 0.14f, colour: (2, 5))),
 
-        // Built for the clock: fins, ducts and canards, and every sponsor that would pay.
+        // Built for the clock: fins, a scoop and canards, and every sponsor that would pay.
         ["GT4R"] = ("metallic", "pc-16-6", static shop => shop
             .Fit("CANARD", new(0.7f, 0.45f, 2.05f), pair: true)
-            .Fit("RAM AIR DUCTS", new(0f, 0.9f, 1.4f))
+            .Fit("HOOD SCOOP", new(0f, 0.9f, 1.4f))
             .Fit("VORTEX FINS", new(0f, 1.25f, -0.1f))
             .Fit("DIFFUSER FINS", new(0f, 0.35f, -2.1f))
             .Stick("RIDGE CLAWS", new(0.85f, 0.65f, -1.1f), 0.13f, bothSides: true, colour: (6, 4))
