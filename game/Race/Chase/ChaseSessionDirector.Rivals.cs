@@ -44,8 +44,10 @@ public sealed partial class ChaseSessionDirector
         foreach (ChaseCar waiting in roster) _ = waiting?.Car.OrNull()?.AdaptiveTrackSpeedProfile;
     }
 
+    /// <summary>Tried again until he finds a hidden place. His road begins where he does, so it moves on with the player until then.</summary>
     void SpawnNextRival()
     {
+        OpenRoadWindow();
         SpawnPending = !TrySpawnRival();
         if (!SpawnPending) return;
         nextSpawnRetryAt = Time.UnscaledNow + SpawnRetrySeconds;
@@ -67,7 +69,6 @@ public sealed partial class ChaseSessionDirector
         next.Launch(RivalNumber, distance, player.ActualSpeed, settings.rendezvousCapResponse);
         PrepareRival(next);
         if (LeadsPack) SpawnPack(distance);
-        OpenRoadWindow();
         SetRivalPower(1f);
         (SpawnPending, State) = (false, ChaseState.RivalApproach);
     }

@@ -120,9 +120,7 @@ public sealed partial class ChaseSessionDirector : RaceService<ChaseSessionDirec
 
     void StartRun()
     {
-        if (State != ChaseState.SessionStarting) return;
-        OpenRoadWindow();
-        SpawnNextRival();
+        if (State == ChaseState.SessionStarting) SpawnNextRival();
     }
 
     void FollowRace(GameState state)

@@ -62,6 +62,9 @@ public sealed class FieldTests : SceneTest
         TestDrive drive = Open("dadoruri-s1", "--chase --rivals 2 --tier 1");
         drive.StartAutopilot(cornerBias: 0.5f);
         ChaseSessionDirector chase = ChaseSessionDirector.Instance;
+        GameLoop.AdvanceFor(5f, 0.2f);
+        Assert.Equal((ChaseState.SessionStarting, 0f), (chase.State, chase.ChaseDistanceUsed));
+        Assert.Equal(drive.Car.RoadDistance, chase.RoadWindowStart, 30f);
         for (int second = 0; second < 60 && chase.State != ChaseState.ChaseActive; second++) GameLoop.AdvanceFor(1f, 0.2f);
         Assert.Equal(ChaseState.ChaseActive, chase.State);
         Assert.Equal(drive.Car.RoadDistance, chase.RoadWindowStart + chase.ChaseDistanceUsed, 5f);
