@@ -96,7 +96,10 @@ public sealed partial class LevelBaker
         if (house.Lift is { } lift) foot.Y = Layout.Point(along, house.Side).Y + lift;
         else if (!onGround && data.terrainStyle != null)
             source.Fault(house.Line, "there is no ground for the house to stand on", "lower back=, give it a lift=, or raise outer= there");
-        return new LevelBuilding { name = house.Name, prefab = house.Template, position = foot, rotation = house.Facing(road) };
+        return new LevelBuilding
+        {
+            name = house.Name, prefab = house.Template, position = foot, rotation = house.Facing(road), fairWeather = house.FairWeather,
+        };
     }
 
     float LowestForestEdge()

@@ -12,7 +12,7 @@ public sealed partial class LevelReader
             words.Fault($"there is no template \"{path}\"", "name its path below content, without the ending");
         source.Houses.Add(new LevelSource.House(
             words.Line, name, template, words.Side(), Place(words), words.Number("back", -15f, 200f), words.Number("turn", -180f, 180f, 0f),
-            words.AsNumber(words.Option("lift"), "lift", -60f, 60f)));
+            words.AsNumber(words.Option("lift"), "lift", -60f, 60f), words.Flag("fair")));
     }
 
     void ReadSculpt(LineWords words)

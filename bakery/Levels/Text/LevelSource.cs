@@ -16,7 +16,8 @@ public sealed class LevelSource
 
     /// <summary>A building that waits for the ground to stand on. It faces the road and is set back from the asphalt's edge.</summary>
     /// <param name="Lift">Its height above the asphalt's edge, whatever the ground does; with none it stands on the ground.</param>
-    public sealed record House(int Line, string Name, Template Template, int Side, RoadPlace Place, float Back, float Turn, float? Lift)
+    /// <param name="FairWeather">It is put away while it rains.</param>
+    public sealed record House(int Line, string Name, Template Template, int Side, RoadPlace Place, float Back, float Turn, float? Lift, bool FairWeather)
     {
         public Quaternion Facing(in RoadSample road) => Engine.Turn.AboutUp(Engine.Turn.Heading(road.right * -Side) + Turn);
     }

@@ -52,6 +52,13 @@ public sealed partial class LevelRenderer
         foreach (Node site in buildingRoots.Where(Liveness.IsAlive)) LotParkedVehicles.Of(site)?.Park(this);
         LevelTrains.Spawn(parent, level.trains, buildingRoots, Node.FindInParents<RaceTrack>(), this, trainMovers);
         ApplyNightLights();
+        ApplyWeather();
+    }
+
+    void ApplyWeather()
+    {
+        foreach (var (index, site) in buildingRoots.Index())
+            if (level.buildings[index].fairWeather && site.IsAlive()) site.Active = Look?.weather != TrackWeather.Rain;
     }
 
     void ApplyNightLights()

@@ -45,6 +45,7 @@ public sealed partial class LevelRenderer
         SkyDrawer?.Show(Sky, look, skySolo);
         float rainy = look?.weather == TrackWeather.Rain ? 1f : 0f, sunset = look?.time == TrackTimeOfDay.Sunset ? 1f : 0f;
         PublishLookKind(this, rainy, sunset);
+        ApplyWeather();
         AtmosphereBaseline.Apply(this, look != null ? look.atmosphere : (level ?? game)?.look);
         effectsDirty = true;
     }

@@ -28,6 +28,9 @@ public struct LevelBuilding
 
     /// <summary>All zero means no rotation.</summary>
     public Quaternion rotation;
+
+    /// <summary>It is put away while it rains.</summary>
+    public bool fairWeather;
 }
 
 /// <summary>A train that waits at its station until the race comes near.</summary>

@@ -116,6 +116,19 @@ public class LevelRendererTests : SceneTest
     }
 
     [Fact]
+    public void RainPutsAwayWhatFliesInFairWeather()
+    {
+        var site = TemplateOf("Site", static _ => { });
+        game.buildings = [new() { prefab = site, fairWeather = true }, new() { prefab = site }, new() { fairWeather = true }];
+        var level = Show();
+        foreach (var weather in (TrackWeather[])[TrackWeather.Rain, TrackWeather.Clear])
+        {
+            Assert.True(level.SetLook(TrackTimeOfDay.Night, weather));
+            Assert.Equal((weather == TrackWeather.Clear, true), (level.SpawnedBuilding(0).Active, level.SpawnedBuilding(1).Active));
+        }
+    }
+
+    [Fact]
     public void NightLightsTheLampsAndDayPutsThemOut()
     {
         var lights = new Node("Lights").Add<FakeLightManager>();
