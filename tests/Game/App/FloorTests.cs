@@ -53,7 +53,7 @@ public sealed class FloorTests
         "MapCareerEvents: GarageScreenView, RewardOverlays",
         "NitroLessonDirector: RaceFeedbackHudView",
         "PartsRunDirector: DitheredMenuTransition",
-        "PartsRunHud: ArcadeText, HudText",
+        "PartsRunHud: ArcadeText, HudText, ShownFade",
         "PictureLayer: GraphicSkins, KeyArtBackdrop",
         "PlayGamesSnapshots: ServerScope",
         "PrizePoolBuilder: CouponTicketView",
