@@ -98,7 +98,9 @@ public sealed partial class TrackSelectionScreenView
         pivot!.SetPose(
             ray.Origin + ray.Direction * ModelDistance - eye.Up * (window.Height * LoweredShare * pixel),
             Turn.About(eye.Right, -tiltDegrees) * Turn.AboutUp(Turn.Heading(eye.Forward) + 180f));
-        pivot.LocalScale = new Vector3(pixel * MathF.Min(window.Width * fitWidth, window.Height * fitHeight) / area.PreviewScale);
+        // No panel can fade it, so it grows as its window comes into sight.
+        float shown = Leaving ? 1f : RootGroup.Alpha;
+        pivot.LocalScale = new Vector3(shown * pixel * MathF.Min(window.Width * fitWidth, window.Height * fitHeight) / area.PreviewScale);
         (previewRoot.LocalRotation, previewRoot.LocalScale) = (Turn.AboutUp(turntable.Yaw), new(area.PreviewScale * turntable.Scale));
     }
 
