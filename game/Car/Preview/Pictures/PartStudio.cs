@@ -7,13 +7,13 @@ namespace Vantor.Car.Preview;
 /// <summary>Draws single parts, cut out, far below the world. A rim is shown in its tyre, on an otherwise unseen car.</summary>
 sealed class PartStudio : IDisposable
 {
-    const float Distance = 6f, Margin = 1.06f, ChimneyRoom = 0.22f;
+    const float Distance = 6f, Margin = 1.06f, ChimneyRoom = 0.22f, LowestWing = 0.16f;
     const string RimCar = "Lissa", Daylight = "Environment/Atmospheres/DayClear";
 
     static readonly ShaderId ShelteredId = "_Sheltered";
     static readonly Vector3 Origin = new(0f, -2700f, 0f);
     static readonly Quaternion RimView = Turn.Euler(3f, 256f, 0f), ExhaustView = Turn.Euler(14f, -28f, 0f);
-    static readonly Quaternion SpoilerView = Turn.Euler(22f, -46f, 0f);
+    static readonly Quaternion SpoilerView = Turn.Euler(22f, -46f, 0f), LipView = Turn.Euler(28f, -60f, 0f);
     static readonly Quaternion FabricatedView = Turn.Euler(34f, -32f, 0f);
     static readonly Color WingPaint = Color.FromRgb(0x4DB6F2);      // as in the menus' drawings
 
@@ -83,7 +83,9 @@ sealed class PartStudio : IDisposable
             if (slot < 0) continue;
             CarVisualCustomizationApplicator.ApplyPaintToMaterial(renderer.OwnMaterial(slot), PaintPresetCatalog.GetById("gloss"), WingPaint);
         }
-        Shoot(model, SpoilerView);
+        // From where a wing shows its profile, a lip is a line.
+        bool isLip = model.FindAllInChildren<MeshRenderer>().All(art => art.Mesh?.Bounds.Size.Y < LowestWing);
+        Shoot(model, isLip ? LipView : SpoilerView);
         model.DestroyNow();
     }
 
