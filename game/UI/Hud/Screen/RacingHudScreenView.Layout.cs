@@ -9,7 +9,7 @@ namespace Vantor.UI.Hud;
 public sealed partial class RacingHudScreenView
 {
     public const float FinishHudFadeSeconds = 0.3f;
-    const float HudFadeSeconds = 0.45f;
+    const float CountdownHudFadeSeconds = 0.45f;
 
     /// <summary>In a drift battle the count stands below the line that says whose run begins.</summary>
     const float BattleCountdownDrop = 100f;
@@ -86,7 +86,7 @@ public sealed partial class RacingHudScreenView
         bool held = spawning || ScriptedPresentationActive || GameManager.IsCutscenePlaying || game is { IntroCinematicActive: true };
         bool over = finishHudHidden || DriftBattlePrototypeController.Instance is { IsBetweenRuns: true };
         bool counting = game is { CountdownActive: true }, hidden = held || counting || over;
-        if (!hidden || (counting && countdownFinalTick && !held && !over)) hudGroup.Alpha += Time.UnscaledFrame / HudFadeSeconds;
+        if (!hidden || (counting && countdownFinalTick && !held && !over)) hudGroup.Alpha += Time.UnscaledFrame / CountdownHudFadeSeconds;
         else if (held || counting) hudGroup.Alpha = 0f;
         else hudGroup.Alpha -= Time.UnscaledFrame / FinishHudFadeSeconds;
         raceFeedback.EdgeAlpha = held || counting ? 0f : RootGroup.Alpha;
