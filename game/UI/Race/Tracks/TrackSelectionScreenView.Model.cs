@@ -33,8 +33,10 @@ public sealed partial class TrackSelectionScreenView
         PlaceShape();
     }
 
-    void TakeCamera()
+    // The page before fades out on what the camera sees, which must not change once that page has gone.
+    public override void DressStage()
     {
+        if (areaCamera.IsAlive()) return;
         area = MenuAreaManager.Instance?.Get<TrackSelectionArea>();
         if ((areaCamera = area?.AreaCamera) == null) return;
         savedCamera = (areaCamera.clear, areaCamera.background, areaCamera.layerMask);

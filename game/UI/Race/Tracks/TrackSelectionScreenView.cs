@@ -57,7 +57,7 @@ public sealed partial class TrackSelectionScreenView : ScreenController
         parked = new(Track, SelectionState.SelectedStage, CustomRaceSetup.Reversed, CustomRaceSetup.FullLoop, CustomRaceSetup.Conditions);
         detail.Active = PickingStage;
         foreach (Node row in customOnlyRows) row.Active = PickingForCustom;
-        TakeCamera();
+        DressStage();
         Redraw(respawn: true);
     }
 

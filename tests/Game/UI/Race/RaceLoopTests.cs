@@ -1,5 +1,6 @@
 using Vantor.AI;
 using Vantor.Audio;
+using Vantor.Places;
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.UI.Framework;
@@ -168,6 +169,14 @@ public sealed class RaceLoopTests : SceneTest
         Preferences.SetString("records_selected_track_v1", "Akebi");    // raced in another career
         player.Navigator.OpenRecordsTrackSelect();
         player.WaitFor<TrackSelectionScreenView>().Tap("DONE").WaitFor<RecordsModeSelectionScreenView>();
+
+        // The board fades out before the ground on which the passes then come.
+        player.Press(Key.Escape).WaitUntil(() => MenuAreaManager.Instance.ActiveArea is TrackSelectionArea, "the stage");
+        Camera stage = MenuAreaManager.Instance.ActiveArea.AreaCamera;
+        Color ground = stage.background;
+        Assert.False(player.Navigator.CurrentView.Visible);
+        player.Settle();
+        Assert.Equal(ground, stage.background);
     }
 
     [Fact]
