@@ -30,7 +30,7 @@ public sealed class ClosingScenesTests : SceneTest
     [Theory]
     [InlineData("s1.sprint.race3.win s1.count.round3 s1.sprint.race3", "+5,000")]
     [InlineData("s1.count.round3 s1.sprint.race3", "+5,000")]
-    [InlineData("s1.cup.drift_final", "NEW RIMS")]
+    [InlineData("s1.cup.drift_final", "CALDRIC FORGED Y")]
     public void ThePrizeIsShownOnceAfterItsTelling(string due, string prize)
     {
         var player = ScriptedPlayer.Boot("--screen VuviriCityMap --save late");
