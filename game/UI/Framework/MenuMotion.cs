@@ -5,7 +5,7 @@ public static class MenuMotion
 {
     public const float MaxTransitionFrameStep = 1f / 30f;
 
-    const float ShortestSeconds = 0.01f, AppearSeconds = 0.18f;
+    const float ShortestSeconds = 0.01f, AppearSeconds = 0.18f, GrowingUnitsPerSecond = 1800f;
 
     public static float Step => MathF.Min(Time.UnscaledFrame, MaxTransitionFrameStep);
 
@@ -35,6 +35,9 @@ public static class MenuMotion
     }
 
     public static IEnumerator Appear(OpacityGroup group) => Over(AppearSeconds, t => group.Alpha = Ease(t));
+
+    /// <summary>The height of a panel in sight one frame later, on its way to another: it grows or shrinks, and never leaps.</summary>
+    public static float Grow(float height, float wanted) => Maths.MoveTowards(height, wanted, GrowingUnitsPerSecond * Step);
 
     /// <summary>Lets one frame pass, and then a few more for as long as they are slow, as they are after loading.</summary>
     public static IEnumerator Settle(int mostSlowFrames)

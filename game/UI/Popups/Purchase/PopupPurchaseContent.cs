@@ -1,4 +1,5 @@
 using Vantor.Car.Preview;
+using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Popups;
@@ -6,8 +7,6 @@ namespace Vantor.UI.Popups;
 /// <summary>The receipt in a purchase popup: what is bought, the ways to lower its price, and what is left afterwards.</summary>
 public sealed class PopupPurchaseContent : PopupContentView
 {
-    const float UnitsPerSecond = 1300f;
-
     [Authored] ColumnLayout column;
     [Authored] Node iconTile, fitHero, fitPartTile, highlightChip, titleSpace, receipt;
     [Authored] Image icon, fitCarPhoto, fitPartIcon;
@@ -49,7 +48,7 @@ public sealed class PopupPurchaseContent : PopupContentView
     {
         float height = ContentHeight();
         if (height == fittedHeight) return;
-        fittedHeight = Maths.MoveTowards(fittedHeight, height, UnitsPerSecond * Time.UnscaledFrame);
+        fittedHeight = MenuMotion.Grow(fittedHeight, height);
         RequestRefit();
     }
 

@@ -1,3 +1,5 @@
+using Vantor.UI.Framework;
+
 namespace Vantor.UI.Widgets;
 
 public sealed partial class VerticalCardGrid : IResizeHandler
@@ -10,7 +12,8 @@ public sealed partial class VerticalCardGrid : IResizeHandler
     [Authored] bool fitToRows;
 
     float lastViewportWidth = -1f, headerBand;
-    bool fitting;
+    float? fittedHeight;
+    bool fitting, isSeen;
 
     public float RowStep => cellSize.Y + spacing.Y;
 
@@ -40,7 +43,11 @@ public sealed partial class VerticalCardGrid : IResizeHandler
     protected override void OnLateFrame()
     {
         if (content != null && Math.Abs(Area.Width - lastViewportWidth) >= SmallestWidthChange) Reflow();
+        if (fittedHeight is { } wanted) SetHeight(MenuMotion.Grow(Panel.Height, wanted));
+        isSeen = true;
     }
+
+    protected override void OnDisable() => isSeen = false;
 
     void Reflow()
     {
@@ -62,7 +69,9 @@ public sealed partial class VerticalCardGrid : IResizeHandler
         content.Set(Vector2.UnitY, Vector2.One, content.Position.WithX(0f), new Vector2(0f, height));
         if (fitToRows && Maths.Approximately(Panel.AnchorMin.Y, Panel.AnchorMax.Y)) FitToRows(height);
 
-        scrollRect.Vertical = scrollCues.Length == 0 || Area.Height + OverflowTolerance < height;
+        bool overflows = Area.Height + (fittedHeight - Panel.Height ?? 0f) + OverflowTolerance < height;
+        scrollRect.Vertical = scrollCues.Length == 0 || overflows;
+        Bar?.Node.Active = overflows;
         if (!scrollRect.Vertical) content.Position = Vector2.Zero;
         foreach (var cue in scrollCues)
             cue.Active = scrollRect.Vertical;
@@ -78,10 +87,13 @@ public sealed partial class VerticalCardGrid : IResizeHandler
 
         fitting = true;
         if (Area != Panel) Area.OffsetMin = Area.OffsetMin.WithY(bottomInset);
-        Panel.SetOffsets(Panel.OffsetMin.WithY(fit.Bottom), Panel.OffsetMax.WithY(fit.Bottom + height));
+        fittedHeight = height;
+        if (!isSeen) SetHeight(height);
         if (!overflows) content.Position = Vector2.Zero;
         fitting = false;
     }
+
+    void SetHeight(float height) => Panel.SetOffsets(Panel.OffsetMin.WithY(Fit.Bottom), Panel.OffsetMax.WithY(Fit.Bottom + height));
 
     sealed record AuthoredFit(float Height, float Bottom, float TopInset, float BottomInset, float ScrollbarTop);
 }

@@ -232,6 +232,20 @@ public sealed class GaragePartTests() : GarageTest("--save mid --open-held")
         }
     }
 
+    [Theory]
+    [InlineData("REAR", "EXHAUST", "tabRow", "KAIDO")]
+    [InlineData("WHEELS", "STANCE", "plate", "TIRES")]
+    public void A_panel_glides_to_the_height_of_another_tab(string menu, string page, string panel, string tab)
+    {
+        Open("CUSTOMIZE", menu, page);
+        UiRect moving = Garage.Node.FindAllInChildren<UiRect>(Search.ActiveOnly).First(rect => rect.Node.Name == panel);
+        Player.TapNow(tab);
+        List<float> edges = [];
+        for (int frame = 0; frame < 20; frame++, Player.Frame()) edges.Add(moving.ScreenRect.YMin);
+        Assert.True(Math.Abs(edges[^1] - edges[0]) > 10f);
+        Assert.True(edges.Zip(edges.Skip(1), (before, now) => Math.Abs(now - before)).Max() < 40f);
+    }
+
     [Fact]
     public void The_list_of_exhausts_keeps_its_size_on_its_way_out()
     {

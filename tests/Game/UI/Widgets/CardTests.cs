@@ -216,6 +216,7 @@ public sealed class CardTests : WidgetTest
         float bottom = panel.ScreenRect.YMin;
 
         grid.EnsureCardCount(2);
+        GameLoop.AdvanceFor(0.3f);
         Assert.Equal((356f, bottom, false), (panel.Height, panel.ScreenRect.YMin, cue.Node.Active));
         grid.EnsureCardCount(15);
         GameLoop.AdvanceFor(0.3f);

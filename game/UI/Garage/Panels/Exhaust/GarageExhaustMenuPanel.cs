@@ -53,7 +53,7 @@ public sealed class GarageExhaustMenuPanel : GaragePanel
     public void HideDetail() => ShowCard(false);
 
     // The grid's height follows its rows, and the tabs ride on its top.
-    public override void Tick(float deltaTime)
+    protected override void OnLateFrame()
     {
         if (partGrid?.Node.Rect() is { } grid) tabRow.Node.Rect().Position = grid.Position + Vector2.UnitY * grid.Height;
     }
@@ -69,7 +69,7 @@ public sealed class GarageExhaustMenuPanel : GaragePanel
     protected override void OnEnter()
     {
         PaintTabs();
-        Tick(0f);
+        OnLateFrame();
     }
 
     // The grid is listed before this panel has come in again, so the tab is put back on the way out.

@@ -1,4 +1,5 @@
 using Vantor.Car.Look;
+using Vantor.UI.Framework;
 using static System.FormattableString;
 
 namespace Vantor.UI.Garage;
@@ -18,6 +19,7 @@ public sealed partial class GarageStancePanel
     [Authored] Graphic[] tryOnDarkened = [];
 
     float? plateHome;
+    float plateHeight;
 
     float SafeShare => Axles.Min(front => DropCeiling(front) > LeastDrop ? Maths.Clamp01(SafeCeiling(front) / DropCeiling(front)) : 1f);
 
@@ -30,6 +32,8 @@ public sealed partial class GarageStancePanel
         float drop = stance.BodyDropFor(front), safe = SafeCeiling(front);
         return safe > LeastDrop ? MathF.Round(drop / safe * 100f) : drop > LeastDrop ? SlammedPercent : 0f;
     }
+
+    protected override void OnLateFrame() => plate.Height = MenuMotion.Grow(plate.Height, plateHeight);
 
     string Readout(Func<bool, string> ofAxle) => string.Join(" / ", Axles.Select(ofAxle).Distinct());
 
@@ -102,9 +106,9 @@ public sealed partial class GarageStancePanel
     void FitPlate()
     {
         float tallest = groups.Index().Max(entry => HeightFor((Group)entry.Index));
-        plate.Height = HeightFor(group);
-        plate.Position = plate.Position.WithY((plateHome ??= plate.Position.Y) + tallest - plate.Height);
+        plateHeight = HeightFor(group);
+        plate.Position = plate.Position.WithY((plateHome ??= plate.Position.Y) + tallest);
         UiRect tag = previewTag.Rect();
-        tag.Position = tag.Position.WithY(plate.Position.Y + plate.Height + TryOnTagGap);
+        tag.Position = tag.Position.WithY(plate.Position.Y + TryOnTagGap);
     }
 }

@@ -82,6 +82,7 @@ public sealed partial class GarageStancePanel : TryOnPanel
         (scope, group, tryOn) = (Scope.All, Group.RimDimension, null);
         limits = StanceClearanceSolver.Solve(Stage.PreviewCar, Kept);
         Sync();
+        plate.Height = plateHeight;
     }
 
     protected override void OnExit()
