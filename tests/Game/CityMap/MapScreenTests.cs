@@ -65,6 +65,23 @@ public sealed class MapScreenTests : SceneTest
     }
 
     [Fact]
+    public void APassesNameFadesAsTheMapIsFlungPast()
+    {
+        var player = ScriptedPlayer.Boot("--screen VuviriCityMap --save mid").Wait(0.5f);
+        Text name = player.View<VuviriCityMapScreenView>().Node.FindDescendant("trackLabelRoot").FindAllInChildren<Text>().First(text => text.Alpha == 1f);
+        player.Touch(PointerAction.Down, new Vector2(270f, 500f));
+        List<float> alphas = [];
+        for (int frame = 0; frame < 40; frame++)
+        {
+            alphas.Add(name.Node.IsActiveInTree ? name.Alpha : 0f);
+            if (frame < 8) player.Touch(PointerAction.Move, new Vector2(270f + 25f * frame, 500f));
+            else player.Touch(PointerAction.Up, new Vector2(470f, 500f));
+        }
+        Assert.Equal(0f, alphas[^1]);
+        Assert.True(alphas.Zip(alphas.Skip(1), (before, now) => before - now).Max() < 0.3f);
+    }
+
+    [Fact]
     public void ADoubleClickOnAPinOrOnEarnStarsOpensACardAndStartsNothing()
     {
         MapVisit visit = Before(PrologueProgress.FirstRunMissionId);

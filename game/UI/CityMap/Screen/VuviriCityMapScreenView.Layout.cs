@@ -42,7 +42,7 @@ public sealed partial class VuviriCityMapScreenView
         // Whatever pushes the garage's pin aside covers its letters, and its own pointer lies across them.
         presenter.GarageSignSize = GarageUnlocked ? Maths.InverseLerp(SignCoveredAt, SignClearAt, garagePlace.Offset.Length()) : 0f;
         spacing.SortPinDrawOrder(SelectedPin >= 0 ? places[SelectedPin] : null);
-        LayoutRouteMarkers(floor);
+        pinsSettling |= LayoutRouteMarkers(floor, dt);
     }
 
     /// <summary>Where a point of the map lies on the pins' layer, and whether it is on this side of the horizon.</summary>

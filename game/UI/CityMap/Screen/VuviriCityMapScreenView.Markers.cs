@@ -11,7 +11,7 @@ namespace Vantor.UI.CityMap;
 // The passes' names and the locks at the road's ends; in a reveal, the lock that breaks and the banner.
 public sealed partial class VuviriCityMapScreenView
 {
-    const float MarkerLift = 20f, NewLockSeconds = 0.4f, NameFadeDistance = 12f, GarageRoom = 118f;
+    const float MarkerLift = 20f, NewLockSeconds = 0.4f, NameFadeDistance = 12f, NameFadeSeconds = 0.15f, GarageRoom = 118f;
     const float LockCoveredAt = 14f, LockClearAt = 22f;    // a pin's tags reach out of its head
 
     [Authored] Template trackLabelTemplate;
@@ -41,7 +41,8 @@ public sealed partial class VuviriCityMapScreenView
         foreach (var (track, label) in trackLabels.Index()) label.Value = presenter.TrackName(track).ToUpperInvariant();
     }
 
-    void LayoutRouteMarkers(float floor)
+    /// <returns>Whether a name is still fading.</returns>
+    bool LayoutRouteMarkers(float floor, float dt)
     {
         markerGroup.Alpha = 1f - CardBlend;
         for (int i = 0; i < boundaryMarkers.Length; i++)
@@ -52,6 +53,7 @@ public sealed partial class VuviriCityMapScreenView
             float apart = spacing.ClearanceOf(Rect.FromCenter(boundaryMarkers[i].LocalPosition, boundaryMarkers[i].Size));
             SetScale(boundaryMarkers[i].Node, Easing.OutBack(grown) * Maths.InverseLerp(LockCoveredAt, LockClearAt, apart));
         }
+        bool fades = false;
         for (int track = 0; track < trackLabels.Length; track++)
         {
             Text name = trackLabels[track];
@@ -59,13 +61,16 @@ public sealed partial class VuviriCityMapScreenView
             var words = Rect.FromCenter(name.Rect.LocalPosition, new Vector2(name.PreferredWidth, name.FontSize));
             float room = MathF.Min(words.XMin - labelRoot.Local.XMin, labelRoot.Local.XMax - words.XMax);
             room = MathF.Min(room, MathF.Min(words.YMin - floor, spacing.ClearanceOf(words)));
-            name.Alpha = Maths.Clamp01(room / NameFadeDistance);
+            float alpha = Maths.Clamp01(room / NameFadeDistance);
+            name.Alpha = dt > 0f ? Maths.MoveTowards(name.Alpha, alpha, dt / NameFadeSeconds) : alpha;
+            fades |= name.Alpha != alpha;
         }
+        return fades;
     }
 
     void PlaceRouteMarker(UiRect marker, bool valid, Vector3 point)
     {
-        marker.Node.Active = Project(point, out Vector2 local) && valid && labelRoot.Local.Contains(local);
+        marker.Node.Active = Project(point, out Vector2 local) && valid && labelRoot.Local.Grown(marker.Width).Contains(local);
         if (marker.Node.Active) marker.LocalPosition = local + Vector2.Up * MarkerLift;
     }
 
