@@ -10,7 +10,7 @@ namespace Vantor.UI.Widgets;
 /// <summary>Shows the player's Silver, Gold and workshop points, less what is held back for coins that are still in the air.</summary>
 public sealed partial class CurrencyWallet : Component
 {
-    const float PunchSeconds = 0.24f, PunchScale = 0.22f;
+    const float PunchSeconds = 0.24f, PunchScale = 0.22f, WideningUnitsPerSecond = 200f;
 
     [Authored] Text cashValue, goldValue, workshopValue;
     [Authored] Node workshopChip, goldMoreSign;
@@ -75,6 +75,8 @@ public sealed partial class CurrencyWallet : Component
         HoldChanged += RefreshHeld;
         StorySave.Changed += RefreshMoreSign;
         Refresh();
+        gold.FitRoom(float.PositiveInfinity);
+        silver.FitRoom(float.PositiveInfinity);
     }
 
     protected override void OnDisable()
@@ -99,6 +101,7 @@ public sealed partial class CurrencyWallet : Component
     /// <summary>One balance: it counts up while its hold does, and then swells once.</summary>
     sealed class ChipCount(CurrencyHold hold, Func<int> live, Text label)
     {
+        readonly LayoutSize room = label.Node.GetOrAdd<LayoutSize>();
         int shown = -1;
         bool counting;
         float punchLeft;
@@ -115,10 +118,14 @@ public sealed partial class CurrencyWallet : Component
         public void Tick()
         {
             if (counting) Write();
+            FitRoom(WideningUnitsPerSecond * MenuMotion.Step);
             if (punchLeft <= 0f) return;
             punchLeft = counting ? 0f : Math.Max(0f, punchLeft - Time.UnscaledFrame);
             label?.Node.LocalScale = new Vector3(1f + PunchScale * MathF.Sin(Maths.Pi * punchLeft / PunchSeconds));
         }
+
+        /// <summary>The chip widens and narrows with the number, and does not hop as it gains a digit.</summary>
+        public void FitRoom(float step) => room.Preferred = room.Preferred.WithX(Maths.MoveTowards(room.Preferred.X, label.PreferredWidth, step));
 
         public void Rest()
         {

@@ -49,6 +49,18 @@ public sealed class MoneyWidgetTests : WidgetTest
     }
 
     [Fact]
+    public void ThePurseWidensAsANumberGainsADigitAndDoesNotHop()
+    {
+        var wallet = Kit<CurrencyWallet>("Wallet");
+        GameLoop.Advance();
+        List<float> places = [];
+        StoryEconomy.AddCash(100_000, CurrencyFlow.Race);
+        for (int frame = 0; frame < 60; frame++, GameLoop.Advance()) places.Add(Middle(wallet.Node.FindDescendant("silverIcon")).X);
+        Assert.True(places[0] - places[^1] > 20f);
+        Assert.True(places.Zip(places.Skip(1), (before, now) => before - now).Max() < 5f);
+    }
+
+    [Fact]
     public void NoCoinsFlyWithoutAWallet() =>
         Assert.False(Kit<CurrencyFlyout>("CurrencyFlyout").Play(WheelSpinPrizeKind.Gold, Vector2.One));
 
