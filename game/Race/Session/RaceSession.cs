@@ -27,6 +27,14 @@ public sealed partial class RaceSession : RaceService<RaceSession>
     public RaceFightLog FightLog { get; } = new();
     public float RivalGapSeconds => FightLog.GapSeconds;
 
+    /// <summary>Two players who take turns are numbered, as on the card before and in the results after.</summary>
+    static string? PlayerName => VersusContext.Phase switch
+    {
+        VersusPhase.None => LocalPlayerProfile.DisplayName,
+        VersusPhase.Player2Racing => "PLAYER 2",
+        _ => "PLAYER 1",
+    };
+
     static float RunClock => FinishLineTrigger.Instance?.RunElapsed ?? 0f;
 
     public void PrepareSoloRace() => pendingStoryConfig = null;
@@ -87,7 +95,7 @@ public sealed partial class RaceSession : RaceService<RaceSession>
         if (game.PlayerCar is not { } car || game.Track is not { } road) return;
         (raceRoad, activeStoryConfig, pendingStoryConfig) = (road, pendingStoryConfig, null);
         raceTargetDistance = road.RaceLength * FinishLineTrigger.LapsOf(activeStoryConfig, road);
-        playerEntrant = Enter(car, null, LocalPlayerProfile.DisplayName.OrIfBlank("YOU"), progress: 0f);
+        playerEntrant = Enter(car, null, PlayerName.OrIfBlank("YOU"), progress: 0f);
         playerEntrant.IsPlayer = true;
         playerEntrant.GridDistance = playerEntrant.PreviousDistance = road.RaceStartDistance;
         playerEntrant.GridLateral = 0f;

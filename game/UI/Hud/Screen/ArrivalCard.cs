@@ -19,9 +19,6 @@ public sealed class ArrivalCard : Component
     float age;
     Vector2? home;
 
-    /// <summary>Two players who take turns are numbered, as on the card before and in the results after.</summary>
-    static string? NameInTurns => !VersusContext.IsActive ? null : VersusContext.Phase == VersusPhase.Player2Racing ? "PLAYER 2" : "PLAYER 1";
-
     /// <param name="filming">The arrivals are in the picture.</param>
     public void Tick(GameManager game, bool filming)
     {
@@ -38,7 +35,7 @@ public sealed class ArrivalCard : Component
     void Introduce(CarController_V2? car)
     {
         Entrant? entrant = RaceSession.Instance?.Entrants.FirstOrDefault(entrant => entrant.Car == car && car != null);
-        nameLabel.Value = ((entrant is { IsPlayer: true } ? NameInTurns : null) ?? entrant?.Name ?? GhostCar.ArmedGhostLabel).OrIfBlank("RIVAL").ToUpperInvariant();
+        nameLabel.Value = (entrant?.Name ?? GhostCar.ArmedGhostLabel).OrIfBlank("RIVAL").ToUpperInvariant();
         carLabel.Value = (car?.AppliedDefinition?.DisplayName ?? "GHOST").ToUpperInvariant();
         accent.Color = entrant is { IsPlayer: true } ? playerColor : rivalColor;
         plate.Width = MathF.Max(nameLabel.PreferredWidth, carLabel.PreferredWidth) + 2f * Margin;

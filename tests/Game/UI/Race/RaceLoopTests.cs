@@ -59,6 +59,8 @@ public sealed class RaceLoopTests : SceneTest
         Assert.Equal(2, GameManager.Instance.PlayerCar.NitroUpgradeStage);
         FinishSoon(player, seconds: 2f).TapAnywhere().CheckScreen();
         Assert.Equal("PLAYER 2 WINS", player.View<PostRaceScreenView>().Result.Verdict);
+        Assert.True(player.Tap("REPLAY").Sees("PLAYER 2"));
+        player.Back();
         Leave(player, MenuNavigator.CustomMode);
         Assert.Same(own, SelectionState.SelectedCar);
     }
