@@ -41,7 +41,7 @@ public sealed partial class ReplayCameraController : Component
     {
         (manager, road, cameraComponent) = (playback, raced!, Node.Get<Camera>()!);
         directed = new Pose(Node.Position, Node.Rotation, cameraComponent?.fieldOfView ?? directed.Fov);
-        stations = road == null ? null! : new ReplayStations(road);
+        stations = road == null ? null! : new ReplayStations(road, playback.TargetActor!.Driven);
         dissolved.Clear();
         Cut();
     }

@@ -22,9 +22,11 @@ public sealed class ReplayStations
     readonly RaceTrack road;
     readonly float start, end;
 
-    public ReplayStations(RaceTrack raced)
+    /// <param name="driven">The stretch to film; of several laps it is the first.</param>
+    public ReplayStations(RaceTrack raced, (float From, float To) driven)
     {
-        (road, start, end) = (raced, raced.RaceStartDistance, raced.RaceStartDistance + raced.RaceLength);
+        (road, start, end) = (raced, driven.From, driven.To);
+        if (road.ClosedLoop) end = MathF.Min(end, start + road.SplineLength);
         Plan();
     }
 
@@ -45,7 +47,7 @@ public sealed class ReplayStations
 
     /// <summary>A distance on any lap as one on the first.</summary>
     public float OnFirstLap(float distance) =>
-        road.ClosedLoop && distance > start ? start + Maths.Repeat(distance - start, road.SplineLength) : distance;
+        road.ClosedLoop && distance > start ? PastTheSeam(distance) : distance;
 
     void Plan()
     {
@@ -67,7 +69,7 @@ public sealed class ReplayStations
         }
     }
 
-    float PastTheSeam(float distance) => road.ClosedLoop && distance < start ? distance + road.SplineLength : distance;
+    float PastTheSeam(float distance) => road.ClosedLoop ? start + Maths.Repeat(distance - start, road.SplineLength) : distance;
 
     Vector3? Place(float distance, float side)
     {

@@ -27,6 +27,8 @@ public sealed partial class ReplayActor : ITyreEffectSource, ISlideSmokeSource, 
     /// <summary>Along the road. On a loop it counts on from lap to lap.</summary>
     public float CurrentDistance => CurrentFrame.Distance;
 
+    public (float From, float To) Driven => track.Driven;
+
     /// <summary>At the finish each stands where its recording ends, give or take a metre: there it counts who came first.</summary>
     public bool IsAheadOf(ReplayActor other)
     {

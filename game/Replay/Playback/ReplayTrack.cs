@@ -30,6 +30,9 @@ public sealed class ReplayTrack
     /// <summary>A frame, and how the car moves at it.</summary>
     public readonly record struct Moment(ReplayFrame Frame, Vector3 Velocity, Vector3 AngularVelocity, float Acceleration);
 
+    /// <summary>The stretch of road that the car drove.</summary>
+    public (float From, float To) Driven => (ghostDistances[0], ghostDistances[^1]);
+
     float Interval => Puppet.Interval(data.FrameInterval);
 
     public Moment At(float time)

@@ -44,8 +44,8 @@ public sealed class ReplayTests : SceneTest
         TestDrive drive = Record(stage, options, seconds: 35f);
         Assert.True(Replay.BeginPlayback());
         Assert.Equal(drive.StageSeconds, Replay.Recording.Duration);
-        var stations = new ReplayStations(drive.Road);
-        Assert.NotInRange(stations[stations.Count - 1].Distance - drive.Road.RaceStartDistance - drive.Road.RaceLength, -45f, 10f);
+        var stations = new ReplayStations(drive.Road, Replay.TargetActor.Driven);
+        Assert.NotInRange(stations[stations.Count - 1].Distance - Replay.TargetActor.Driven.To, -45f, 10f);
         HashSet<ReplayCameraShot> shots = [];
         (ReplayCameraShot shot, float since) = (ReplayCameraShot.TV, 0f);
         for (Camera camera = Camera.Main; Replay.Playing;)
@@ -68,6 +68,24 @@ public sealed class ReplayTests : SceneTest
             Assert.InRange((eye - centre).Flat.Length(), 0f, MathF.Max(left, right) + 0.3f);
         }
         Assert.Equal(3, shots.Count);
+    }
+
+    [Fact]
+    public void Cameras_stand_by_the_road_that_was_driven_wherever_the_stage_lies()
+    {
+        TestDrive drive = null;
+        GameStartup.Stages.Run(() => drive = TestDrive.Open(DriveSetup.From("akebi-s1", new Arguments())));
+        LastRaceReplayManager.PlayerReplaysEnabled = true;
+        drive.Car.TeleportToDistance(drive.Road.RaceEndDistance + 1000f);
+        drive.StartAutopilot(cornerBias: 0f);
+        GameLoop.AdvanceFor(8f);
+        FinishLineTrigger.Instance.FinishEarly(RaceEndCause.FinishLine);
+
+        Assert.True(Replay.BeginPlayback());
+        Replay.Seek(4f);
+        GameLoop.Advance();
+        Assert.Equal(ReplayCameraShot.TV, Replay.ActiveShot);
+        Assert.InRange(Vector3.Distance(Camera.Main.Node.Position, Replay.TargetActor.Node.Position), 5f, 120f);
     }
 
     [Fact]
