@@ -45,6 +45,8 @@ public sealed partial class ReplayCameraController
         (Vector3 target, Vector3 forward) = (AimPoint(actor), actor.Node.Forward);
         float pace = Maths.Clamp01(actor.Speed / ChaseFullSpeed), follow = Blend(ChaseFollowRate, dt);
         Vector3 wanted = target - forward * Maths.Lerp(4.2f, 6.2f, pace) + Vector3.Up * ChaseHeight;
+        // A new shot begins where the camera comes to ride, or the car would shoot away from it.
+        if (cutPending) wanted -= actor.Velocity / ChaseFollowRate;
         // Protected after the blend, which would otherwise cut through what the wanted place avoids.
         Vector3 eye = Sightlines.Protect(road, target, actor.CurrentDistance, Vector3.Lerp(directed.Position, wanted, follow));
         Quaternion turn = Turn.Slerp(directed.Rotation, Look(eye, target + forward * ChaseLookAhead), Blend(ChaseTurnRate, dt));

@@ -29,6 +29,8 @@ public sealed partial class ReplayActor : ITyreEffectSource, ISlideSmokeSource, 
 
     public (float From, float To) Driven => track.Driven;
 
+    public Vector3 Velocity => moment.Velocity;
+
     /// <summary>At the finish each stands where its recording ends, give or take a metre: there it counts who came first.</summary>
     public bool IsAheadOf(ReplayActor other)
     {

@@ -47,7 +47,7 @@ public sealed class ReplayTests : SceneTest
         var stations = new ReplayStations(drive.Road, Replay.TargetActor.Driven);
         Assert.NotInRange(stations[stations.Count - 1].Distance - Replay.TargetActor.Driven.To, -45f, 10f);
         HashSet<ReplayCameraShot> shots = [];
-        (ReplayCameraShot shot, float since) = (ReplayCameraShot.TV, 0f);
+        (ReplayCameraShot shot, float since, float away) = (ReplayCameraShot.TV, 0f, 0f);
         for (Camera camera = Camera.Main; Replay.Playing;)
         {
             GameLoop.Advance(0.05f);
@@ -56,13 +56,15 @@ public sealed class ReplayTests : SceneTest
             {
                 if ((shot, Replay.ActiveShot) == (ReplayCameraShot.Chase, ReplayCameraShot.TV))
                     Assert.True(Replay.PlaybackTime - since > 1f, $"The chase camera only flashes up at {since} s.");
-                (shot, since) = (Replay.ActiveShot, Replay.PlaybackTime);
+                (shot, since, away) = (Replay.ActiveShot, Replay.PlaybackTime, Vector3.Distance(camera.Node.Position, Replay.TargetActor.Node.Position));
             }
             if (Replay.ActiveShot == ReplayCameraShot.Bonnet) continue;
             Vector3 seen = camera.WorldToViewport(Replay.TargetActor.Node.Position + Vector3.Up * 0.65f), eye = camera.Node.Position;
             Assert.True(seen is { X: > 0f and < 1f, Y: > 0f and < 1f, Z: > 0f }, $"The car is at {seen} at {Replay.PlaybackTime} s.");
             Assert.False(Physics.OverlapsAny(eye, 0.2f), $"The camera is in a wall at {Replay.PlaybackTime} s.");
             if (Replay.ActiveShot == ReplayCameraShot.Chase) Assert.InRange(seen.Z, 3f, 15f);
+            if (Replay.ActiveShot == ReplayCameraShot.Chase && Replay.PlaybackTime - since < 0.4f)
+                Assert.InRange(Vector3.Distance(eye, Replay.TargetActor.Node.Position), away - 1.5f, away + 1.5f);
             drive.Road.GetNearestSplinePoint(eye, out Vector3 centre, out _, out float distance);
             drive.Road.GetHalfWidthsAtDistance(distance, out float left, out float right);
             Assert.InRange((eye - centre).Flat.Length(), 0f, MathF.Max(left, right) + 0.3f);
