@@ -60,6 +60,14 @@ public sealed class CarPartsTests : SceneTest
     }
 
     [Fact]
+    public void Heat_colours_titanium_more_than_steel_and_a_plain_pipe_not_at_all()
+    {
+        var finishes = ExhaustFinishCatalog.Instance;
+        float[] burns = [.. new[] { finishes.plain, finishes.burnt, finishes.titanium }.Select(finish => finish.Properties.GetFloat("_Burn"))];
+        Assert.True(burns is [0f, > 0.5f, var titanium] && titanium > burns[1], string.Join(", ", burns));
+    }
+
+    [Fact]
     public void Each_muffler_shows_its_own_silencer_and_a_straight_pipe_none()
     {
         var car = Dressed("Lissa");

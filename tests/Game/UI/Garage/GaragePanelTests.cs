@@ -70,7 +70,7 @@ public sealed class GaragePanelTests() : GarageTest("--save mid --open-held")
         Open("ALL");
         BoltOnInventory.Grant(ItemKind.Exhaust, "exhaust_heart_tip", ItemAcquisitionSource.Reward);
         TapCard(item => item is ExhaustDefinition { Id: "exhaust_heart_tip" }).CheckScreen();
-        Assert.True(Player.Sees("BURNT STEEL"));
+        Assert.True(Player.Sees("BURNT TITANIUM"));
         Player.Back();
         TapCard(item => item == SelectionState.SelectedExhaustForCurrentCar).CheckScreen();
         int after = ClubEconomy.Gold - ContentLocks.SkipGold(0);
