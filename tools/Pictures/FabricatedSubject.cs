@@ -16,7 +16,7 @@ public sealed class FabricatedSubject : IPictureSubject
         var picture = new RenderTexture(Size.X, Size.Y);
         Texture Photograph(FabricationPartDefinition part)
         {
-            studio.Photograph(part, picture);
+            studio.Photograph(new(part), picture);
             return Pictures.Read(picture);
         }
         return Pictures.Sheet([.. FabricationCatalog.Instance.Parts.Select(Photograph)], columns: 6);

@@ -28,9 +28,11 @@ public sealed class ExhaustDefinition : Asset, IIdentified
     public string Description => ContentLocalization.Field(this, "exhaust", "description", description);
 
     public Template? Template => field ??= Assets.Load<Template>(template);
-    public Sprite? PreviewImage => previewImage ?? PartPictures.Of(this);
+    public Sprite? PreviewImage => PictureIn(stockFinish);
     public int RequiredLevel => requiredLevel;
     public bool IsDefault => isDefault;
     public ExhaustFinish StockFinish => stockFinish;
     public ExhaustStyle Style => style;
+
+    public Sprite? PictureIn(ExhaustFinish finish) => previewImage ?? PartPictures.Of(this, finish);
 }

@@ -40,7 +40,7 @@ public sealed class WheelDefinition : Asset, IIdentified
     public PaintPreset? FactoryLipFinish =>
         FactoryLipTint != null && !string.IsNullOrEmpty(defaultRimLipFinishId) ? FactoryLipFinishOrRim : null;
 
-    public Sprite? PreviewImage => previewImage ?? PartPictures.Of(this);
+    public Sprite? PreviewImage => PictureIn(DefaultRimFinish, DefaultRimColor, RimInventory.FactoryLip(this));
     public RimCategory Category => category;
     public int Price => price;
     public int UnlockRequirement => unlockRequirement;
@@ -49,4 +49,7 @@ public sealed class WheelDefinition : Asset, IIdentified
     public bool TwoTonePaint => twoTonePaint;
     public string DefaultRimLipColorId => defaultRimLipColorId;
     public string DefaultRimLipFinishId => defaultRimLipFinishId;
+
+    public Sprite? PictureIn(PaintPreset finish, PaintColor color, RimLip lip) =>
+        previewImage ?? PartPictures.Of(this, finish, color, lip);
 }

@@ -24,6 +24,9 @@ public static partial class RimInventory
     public static (PaintPreset Finish, PaintColor Color, RimLip Lip) NewSetLook(WheelDefinition? wheel) =>
         (wheel?.DefaultRimFinish ?? RimFinishCatalog.Default, wheel?.DefaultRimColor ?? RimColorCatalog.Default, FactoryLip(wheel));
 
+    /// <summary>In the set's own paint.</summary>
+    public static Sprite? PictureOf(OwnedItemData? rim) => DefinitionOf(rim)?.PictureIn(FinishOf(rim), ColorOf(rim), LipOf(rim!));
+
     /// <summary>True when the set changed. Without a lip, it keeps the one it has.</summary>
     public static bool Repaint(OwnedItemData? rim, string finishId, string colorId, RimLip lip = default)
     {

@@ -107,7 +107,7 @@ public sealed partial class GarageScreenView : ScreenController, IRouteHost
         RefreshView(immediateCamera: true);
         restoreRememberedIndexOnce = false;
         pictures ??= new PictureUploads(Node.Tree());
-        _ = GarageCustomizationStore.GetSelectedWheel(SelectionState.SelectedCar)?.PreviewImage;     // the menu of a car shows it
+        _ = RimPicture;     // the menu of a car shows it
         if (starterSelectionMode) ApplyStarterSelectionVisibility();
 
         if (PendingPerformance) OpenRequestedPerformance();

@@ -44,7 +44,7 @@ public static class StoragePartProvider
 
     public static Sprite? IconOf(StoragePartGroup group) => group.Kind switch
     {
-        ItemKind.Rim => ContentRegistry.GetWheelById(group.DefinitionId)?.PreviewImage,
+        ItemKind.Rim => RimInventory.PictureOf(ItemInventory.Get(group.Copies[0].InstanceId)),
         ItemKind.SteeringWheel => ContentRegistry.GetSteeringWheelById(group.DefinitionId)?.Image,
         ItemKind.Hanger => ContentRegistry.GetHangerById(group.DefinitionId)?.PreviewImage,
         ItemKind.Spoiler => ContentRegistry.GetSpoilerById(group.DefinitionId)?.PreviewImage,

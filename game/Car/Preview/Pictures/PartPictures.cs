@@ -11,8 +11,8 @@ public sealed class PartPictures : Component
     const int Side = 320;
     const string PlainWing = "UI/Garage/spoiler";
 
-    static readonly Dictionary<Asset, Sprite> Sprites = [];
-    static readonly Queue<Asset> Waiting = [];
+    static readonly Dictionary<PartLook, Sprite> Sprites = [];
+    static readonly Queue<PartLook> Waiting = [];
 
     static int lastRequestFrame = -1;
 
@@ -26,15 +26,17 @@ public sealed class PartPictures : Component
 
     public static bool IsBusy => Waiting.Count > 0;
 
-    public static Sprite? Of(WheelDefinition wheel) => wheel.HasTemplate ? Request(wheel) : null;
+    public static Sprite? Of(WheelDefinition wheel, PaintPreset finish, PaintColor color, RimLip lip) =>
+        wheel.HasTemplate ? Request(new(wheel) { RimFinish = finish, RimColor = color, RimLip = lip }) : null;
 
-    public static Sprite? Of(ExhaustDefinition exhaust) => exhaust.Template != null ? Request(exhaust) : null;
+    public static Sprite? Of(ExhaustDefinition exhaust, ExhaustFinish finish) =>
+        exhaust.Template != null ? Request(new(exhaust) { ExhaustFinish = finish }) : null;
 
     /// <summary>A wing that is part of each car's own body has no model to draw.</summary>
     public static Sprite? Of(SpoilerDefinition spoiler) =>
-        spoiler.Template?.Root.FindInChildren<MeshRenderer>() != null ? Request(spoiler) : Assets.Load<Sprite>(PlainWing);
+        spoiler.Template?.Root.FindInChildren<MeshRenderer>() != null ? Request(new(spoiler)) : Assets.Load<Sprite>(PlainWing);
 
-    public static Sprite Of(FabricationPartDefinition part) => Request(part);
+    public static Sprite Of(FabricationPartDefinition part) => Request(new(part));
 
     protected override void OnLateFrame()
     {
@@ -43,8 +45,8 @@ public sealed class PartPictures : Component
         if (IsBusy && !MenuNavigator.IsGameplayScreen(MenuNavigator.Instance?.CurrentScreen))
         {
             studio ??= new PartStudio(Node);
-            if (Waiting.Peek() is WheelDefinition && studio.FetchRimCar()) return;
-            Asset part = Waiting.Dequeue();
+            if (Waiting.Peek().Part is WheelDefinition && studio.FetchRimCar()) return;
+            PartLook part = Waiting.Dequeue();
             studio.Photograph(part, (RenderTexture)Sprites[part].Texture);
             return;
         }
@@ -52,7 +54,7 @@ public sealed class PartPictures : Component
         studio = null;
     }
 
-    static Sprite Request(Asset part)
+    static Sprite Request(PartLook part)
     {
         if (Sprites.TryGetValue(part, out Sprite? known) && known.Texture.IsAlive()) return known;
         Waiting.Enqueue(part);

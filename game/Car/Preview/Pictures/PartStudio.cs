@@ -4,6 +4,15 @@ using Vantor.Vehicle;
 
 namespace Vantor.Car.Preview;
 
+/// <summary>A part, and how a rim is painted or an exhaust finished.</summary>
+readonly record struct PartLook(Asset Part)
+{
+    public PaintPreset RimFinish { get; init; }
+    public PaintColor RimColor { get; init; }
+    public RimLip RimLip { get; init; }
+    public ExhaustFinish ExhaustFinish { get; init; }
+}
+
 /// <summary>Draws single parts, cut out, far below the world. A rim is shown in its tyre, on an otherwise unseen car.</summary>
 sealed class PartStudio : IDisposable
 {
@@ -38,25 +47,24 @@ sealed class PartStudio : IDisposable
         return true;
     }
 
-    public void Photograph(Asset part, RenderTexture picture)
+    public void Photograph(PartLook look, RenderTexture picture)
     {
         camera.Target = picture;
-        if (part is WheelDefinition wheel) PhotographRim(wheel);
-        else if (part is ExhaustDefinition exhaust) PhotographExhaust(exhaust);
-        else if (part is SpoilerDefinition spoiler) PhotographSpoiler(spoiler);
-        else if (part is FabricationPartDefinition fabricated) PhotographFabricated(fabricated);
+        if (look.Part is WheelDefinition wheel) PhotographRim(wheel, look);
+        else if (look.Part is ExhaustDefinition exhaust) PhotographExhaust(exhaust, look.ExhaustFinish);
+        else if (look.Part is SpoilerDefinition spoiler) PhotographSpoiler(spoiler);
+        else if (look.Part is FabricationPartDefinition fabricated) PhotographFabricated(fabricated);
         camera.Target = null;
     }
 
     public void Dispose() => root.Destroy();
 
-    void PhotographRim(WheelDefinition wheel)
+    void PhotographRim(WheelDefinition wheel, PartLook look)
     {
         FetchRimCar();
         car.Node.Active = true;
         WheelVisualApplicator.ApplyToCar(car, wheel, refreshTires: true);
-        CarVisualCustomizationApplicator.ApplyRimFinish(
-            car.Node, wheel.DefaultRimFinish, wheel.DefaultRimColor.Color, RimInventory.FactoryLip(wheel));
+        CarVisualCustomizationApplicator.ApplyRimFinish(car.Node, look.RimFinish, look.RimColor.Color, look.RimLip);
         Node shown = car.Node.FindDescendant("RearRight")!;
         foreach (Renderer renderer in car.Node.FindAllInChildren<Renderer>())
             renderer.ForcedOff = !renderer.Node.IsWithin(shown) || WheelController.IsBrakePart(renderer.Node);
@@ -64,10 +72,10 @@ sealed class PartStudio : IDisposable
         car.Node.Active = false;
     }
 
-    void PhotographExhaust(ExhaustDefinition exhaust)
+    void PhotographExhaust(ExhaustDefinition exhaust, ExhaustFinish finish)
     {
         Node model = exhaust.Template!.Instantiate(root);
-        ExhaustVisualApplicator.ApplyFinish(model, exhaust.StockFinish);
+        ExhaustVisualApplicator.ApplyFinish(model, finish);
         foreach (Renderer renderer in model.FindAllInChildren<Renderer>())
             for (int slot = 0; slot < renderer.Materials.Length; slot++) renderer.OwnMaterial(slot)!.Properties.Set(ShelteredId, 0f);
         Shoot(model, ExhaustView, roomAbove: ChimneyRoom);

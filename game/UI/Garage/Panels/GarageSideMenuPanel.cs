@@ -60,7 +60,7 @@ public sealed class GarageSideMenuPanel : GaragePanel
     void ShowLooks(CarDefinition car)
     {
         paintSample?.SetSample(GarageCustomizationStore.GetPaintColor(car).Color, GarageCustomizationStore.GetPaintPreset(car));
-        wheelImage.ShowSprite(GarageCustomizationStore.GetSelectedWheel(car)?.PreviewImage);
+        wheelImage.ShowSprite(Garage.RimPicture);
         platePicture?.Show(CarVisualCustomizationApplicator.AnyPlate(Stage.PreviewCar), GarageCustomizationStore.GetLicensePlate(car));
         cabinWheelImage.ShowSprite(GarageCustomizationStore.GetSelectedSteeringWheel(car)?.Image ?? stockSteeringWheel);
     }

@@ -3,8 +3,10 @@ namespace Vantor.UI.Garage;
 /// <summary>An exhaust or a spoiler, which the garage treats alike.</summary>
 public sealed record BoltOn(ItemKind Kind, object Definition, string Id, string Name, int RequiredLevel)
 {
-    /// <summary>Only cards ask for it, as with <see cref="PartEntry.Artwork"/>.</summary>
-    public Sprite? Art => (Definition as ExhaustDefinition)?.PreviewImage ?? (Definition as SpoilerDefinition)?.PreviewImage;
+    /// <summary>As it would be on the selected car. Only cards ask for it, as with <see cref="PartEntry.Artwork"/>.</summary>
+    public Sprite? Art => Definition is ExhaustDefinition exhaust
+        ? exhaust.PictureIn(GarageCustomizationStore.GetExhaustFinishOf(exhaust, SelectionState.SelectedCar))
+        : (Definition as SpoilerDefinition)?.PreviewImage;
 
     public string Word => Kind == ItemKind.Spoiler ? "Spoiler" : "Exhaust";
     public int Price => BoltOnInventory.Price(Kind);

@@ -63,7 +63,7 @@ public sealed partial class GarageScreenView
         var muffler = SelectionState.SelectedMufflerForCurrentCar;
         var finish = GarageCustomizationStore.GetExhaustFinishOf(exhaust, SelectedCar);
         return new ExhaustDetail(
-            exhaust.PreviewImage, Capitals(exhaust.DisplayName), status, fitted, canFit, ShowRows: fitted || canFit,
+            exhaust.PictureIn(finish), Capitals(exhaust.DisplayName), status, fitted, canFit, ShowRows: fitted || canFit,
             GarageExhaustOptionsPanel.Loudness(muffler), GarageExhaustOptionsPanel.MufflerName(muffler),
             GarageExhaustOptionsPanel.FinishIndex(finish), GarageExhaustOptionsPanel.FinishName(finish));
     }

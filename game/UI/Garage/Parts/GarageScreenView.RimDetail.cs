@@ -6,6 +6,10 @@ public sealed partial class GarageScreenView
     static string InStorage => Text(LocKey.UiGarageRimInStorage, "IN STORAGE");
     static string Stock => Text(LocKey.UiGarageRimStockTire, "STOCK");
 
+    /// <summary>What the selected car stands on.</summary>
+    public Sprite? RimPicture => RimInventory.PictureOf(RimInventory.FittedItem(InventoryOwnedCar))
+        ?? GarageCustomizationStore.GetSelectedWheel(SelectionState.SelectedCar)?.PreviewImage;
+
     RimDetail DescribeRim(object item)
     {
         if (item is WheelDefinition authored) return DescribeAuthoredRim(authored);

@@ -38,7 +38,7 @@ public sealed record PartEntry(OwnedItemData Item, string Title, string? Header,
     /// <summary>Pictures are drawn in the order in which they are first asked for, so the cards ask, from the top.</summary>
     public Sprite? Artwork => Item.kind switch
     {
-        ItemKind.Rim => RimInventory.DefinitionOf(Item)?.PreviewImage,
+        ItemKind.Rim => RimInventory.PictureOf(Item),
         ItemKind.SteeringWheel => SteeringWheelInventory.DefinitionOf(Item)?.Image,
         _ => HangerInventory.DefinitionOf(Item)?.PreviewImage,
     };

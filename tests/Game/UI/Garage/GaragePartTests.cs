@@ -26,6 +26,32 @@ public sealed class GaragePartTests() : GarageTest("--save mid --open-held")
     }
 
     [Fact]
+    public void Rims_and_exhausts_are_pictured_in_the_finish_that_the_car_wears()
+    {
+        var rims = RimInventory.Grant(ContentRegistry.GetWheelById("wheel_aero_fan"), ItemAcquisitionSource.Reward);
+        RimInventory.Fit(rims, CarInventory.ActiveCar);
+        RimInventory.Repaint(rims, "candy", "pc-2-5");
+        Open("CUSTOMIZE");
+        ShowsNotAsNew(RimInventory.PictureOf(rims), RimInventory.DefinitionOf(rims).PreviewImage);
+        Open("WHEELS");
+        ShowsNotAsNew(RimInventory.PictureOf(rims), RimInventory.DefinitionOf(rims).PreviewImage);
+
+        var exhaust = SelectionState.SelectedExhaustForCurrentCar;
+        SelectionState.SelectedExhaustFinishForCurrentCar = ExhaustFinish.Titanium;
+        Player.Back().Wait(0.7f);
+        Open("REAR", "EXHAUST");
+        ShowsNotAsNew(exhaust.PictureIn(ExhaustFinish.Titanium), exhaust.PreviewImage);
+        TapCard(item => item == exhaust);
+        ShowsNotAsNew(exhaust.PictureIn(ExhaustFinish.Titanium), exhaust.PreviewImage);
+
+        void ShowsNotAsNew(Sprite worn, Sprite asNew)
+        {
+            var shown = Garage.Node.FindAllInChildren<Image>(Search.ActiveOnly).Select(image => image.Sprite).ToList();
+            Assert.Equal((true, false), (shown.Contains(worn), shown.Contains(asNew)));
+        }
+    }
+
+    [Fact]
     public void Keys_wait_for_a_page_and_come_back_to_the_rim_that_they_fitted()
     {
         foreach (WheelDefinition rim in ContentRegistry.Wheels) RimInventory.Grant(rim, ItemAcquisitionSource.Reward);
