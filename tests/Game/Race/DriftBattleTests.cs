@@ -186,6 +186,15 @@ public sealed class DriftBattleTests : SceneTest
         }, TestBattle.Style.Grips, limit: 5f);
     }
 
+    [Fact]
+    public void No_instruments_stand_behind_the_talk_about_the_teachers_run()
+    {
+        ScriptedPlayer player = new MapVisit(new Arguments()).Before(MapCareerEvents.DriftPracticeId).Rest().Player;
+        player.Tap(MapCareerEvents.DriftPracticeId).Wait(0.5f).Tap("START");
+        new Newcomer(player).CarryOn(() => player.Sees("Turn in"), "the talk");
+        Assert.Equal(0f, OpacityGroup.AlphaOf(player.Wait(0.5f).View<RacingHudScreenView>().Node.FindDescendant("instruments")));
+    }
+
     [Theory, InlineData("Vuzezad"), InlineData("Dadoruri"), InlineData("Akebi")]
     public void Every_stretch_still_lies_on_the_corners_that_it_names(string track)
     {

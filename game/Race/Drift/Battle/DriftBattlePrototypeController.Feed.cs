@@ -8,8 +8,12 @@ public sealed partial class DriftBattlePrototypeController
     DriftBattleHud? subscribedHud;
     bool verdictShown, gaugeHidden;
 
-    /// <summary>The HUD leaves after the player's run as at the finish of a race, and stays away until the cars stand ready for the next.</summary>
-    public bool IsBetweenRuns => IsCovering || Phase is BattlePhase.AttemptLanding or BattlePhase.Retrying or BattlePhase.Verdict;
+    /// <summary>
+    /// The HUD leaves after the player's run as at the finish of a race, and for the talk after the teacher's. It stays away until the cars
+    /// stand ready for the next.
+    /// </summary>
+    public bool IsBetweenRuns => IsCovering
+        || (!HasQuit && Phase is BattlePhase.Waiting or BattlePhase.AttemptLanding or BattlePhase.Retrying or BattlePhase.Verdict);
 
     static DriftBattleHud? Hud => RacingHudScreenView.Current?.DriftBattle;
 
