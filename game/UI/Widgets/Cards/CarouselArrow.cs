@@ -8,6 +8,7 @@ namespace Vantor.UI.Widgets;
 /// </summary>
 public sealed class CarouselArrow : Component, IClickHandler
 {
+    const float GlideRate = 14f, FadeSeconds = 0.12f;
     const float BobSpeed = 4.2f, BobDistance = 12f, KickSeconds = 0.22f, KickDistance = 22f, Shift = 50f, Narrowing = 0.85f;
     static readonly CardStyle Unstyled = new() { arrowScale = 1f, arrowLeftMargin = -380f, arrowRightMargin = 280f };
 
@@ -17,6 +18,11 @@ public sealed class CarouselArrow : Component, IClickHandler
 
     float kickTime = 1f;
     int lastSelectedIndex;
+
+    /// <summary>What is left of the way from the card that was chosen before.</summary>
+    float glide;
+
+    (int Index, float Home)? placed;
 
     protected override int Order => HookOrder.Presentation;
 
@@ -33,6 +39,7 @@ public sealed class CarouselArrow : Component, IClickHandler
     {
         carousel ??= Node.FindInParents<HorizontalCarousel>();
         lastSelectedIndex = carousel?.SelectedIndex ?? 0;
+        (glide, placed) = (0f, null);
         carousel?.SelectionChanged += Kick;
     }
 
@@ -47,9 +54,12 @@ public sealed class CarouselArrow : Component, IClickHandler
         float bob = 0.5f + 0.5f * MathF.Sin(Time.UnscaledNow * BobSpeed), kick = MathF.Sin(Maths.Pi * kickTime);
 
         float rest = (left ? style.arrowLeftMargin : style.arrowRightMargin) + carousel.SelectedCenterOffset + Shift;
-        Node.Rect().Position = new Vector2(rest + Side * (BobDistance * bob + KickDistance * kick), rowCenterY - style.arrowVerticalOffset);
+        if (placed is { } before && before.Index != carousel.SelectedIndex) glide += before.Home - rest;
+        glide = Smooth.Towards(glide, 0f, GlideRate, Time.UnscaledFrame);
+        Node.Rect().Position = new Vector2(rest + glide + Side * (BobDistance * bob + KickDistance * kick), rowCenterY - style.arrowVerticalOffset);
         Node.LocalScale = new Vector3(new Vector2(Side * Narrowing * (1f + 0.12f * kick), 1f + 0.08f * kick) * style.arrowScale, 1f);
-        Node.Get<Graphic>()?.Enabled = !(left ? carousel.AtStart : carousel.AtEnd);
+        Show(Node.Get<Graphic>()!, (left ? carousel.AtStart : carousel.AtEnd) ? 0f : 1f);
+        placed = (carousel.SelectedIndex, rest);
     }
 
     void IClickHandler.OnClick(PointerEvent pointer)
@@ -57,6 +67,12 @@ public sealed class CarouselArrow : Component, IClickHandler
         if (!carousel.IsAlive() || !OpacityGroup.AllowsUse(Node)) return;
         carousel.Select(carousel.SelectedIndex + Side, immediate: false, notify: true);
         UIAudio.PlayDetail(UICue.Click);
+    }
+
+    void Show(Graphic picture, float alpha)
+    {
+        picture.Alpha = placed == null ? alpha : Maths.MoveTowards(picture.Alpha, alpha, Time.UnscaledFrame / FadeSeconds);
+        picture.Enabled = picture.Alpha > 0f;
     }
 
     void Kick(int index)

@@ -42,6 +42,7 @@ public sealed class NitroBuildGauge : Component
         LayOut(stageTracks, shots, StageColor(boundStage).WithAlpha(trackAlpha));
         LayOut(stageArcs, shownStage > 0 ? shots : 0, StageColor(shownStage));
         specMarker?.Value = StageMark(boundStage);
+        OnFrame();
     }
 
     void LayOut(ArcBar[] arcs, int shots, Color color)

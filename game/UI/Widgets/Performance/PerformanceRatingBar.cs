@@ -18,7 +18,7 @@ public sealed class PerformanceRatingBar : Component
     Color restColor;
     int shownFigure;
     float? shownShare;
-    float share, sinceGain = GainShownSeconds;
+    float share, plus, shownPlus, sinceGain = GainShownSeconds;
 
     public CarPerformanceRatingKind Stat => stat;
 
@@ -52,7 +52,7 @@ public sealed class PerformanceRatingBar : Component
 
     protected override void OnFrame()
     {
-        if (shownShare is { } shown && shown != share) Glide(shown);
+        if (shownShare is { } shown && (shown, shownPlus) != (share, plus)) Glide(shown);
         if (sinceGain < GainShownSeconds)
         {
             sinceGain += Time.UnscaledFrame;
@@ -67,22 +67,29 @@ public sealed class PerformanceRatingBar : Component
         int figure = (int)MathF.Round(rating);
         if (car == shownCar && shownShare != null && figure > shownFigure) sinceGain = 0f;
         (shownCar, shownFigure, share) = (car, figure, rating * Percent);
-        if (shownShare == null) BarFill.SetShare(fill, (shownShare = share).Value);
+        if (shownShare == null) BarFill.SetShare(fill, (shownShare = shownPlus = share).Value);
         percentageText?.Value = $"{figure}%";
         return rating;
     }
 
-    // From one car to the next, and up to what a new part has given.
+    // From one car to the next, and up to what a new part has given or would give.
     void Glide(float shown)
     {
-        shown = Smooth.Towards(shown, share, GlideRate, Time.UnscaledFrame);
-        shownShare = Math.Abs(shown - share) < SmallestGain * Percent ? share : shown;
+        (shownShare, shownPlus) = (Step(shown, share), Step(shownPlus, plus));
         BarFill.SetShare(fill, shownShare.Value);
+        BarFill.SetShare(upgradePlusFill, shownPlus);
+        upgradePlusFill?.Node.Active = shownPlus > shownShare;
+    }
+
+    static float Step(float shown, float wanted)
+    {
+        shown = Smooth.Towards(shown, wanted, GlideRate, Time.UnscaledFrame);
+        return Math.Abs(shown - wanted) < SmallestGain * Percent ? wanted : shown;
     }
 
     void ShowPlus(bool shown, float rating, Color tint)
     {
-        if (upgradePlusFill != null) (upgradePlusFill.Node.Active, upgradePlusFill.Tint) = (shown, tint);
-        BarFill.SetShare(upgradePlusFill, rating * Percent);
+        plus = shown ? rating * Percent : share;
+        upgradePlusFill?.Tint = tint.WithAlpha(upgradePlusFill.Alpha);
     }
 }

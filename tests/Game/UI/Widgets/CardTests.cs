@@ -52,6 +52,7 @@ public sealed class CardTests : WidgetTest
 
         Drag(new Vector2(1000, 1080), new Vector2(-2400, 0), steps: 20);
         Wheel(carousel.Node, -1);
+        GameLoop.AdvanceFor(0.2f);
         Assert.False(carousel.Node.FindDescendant("rightArrow").Get<Image>().Enabled);
         Wheel(carousel.Node, 1);
         carousel.SelectableLimit = 0;
