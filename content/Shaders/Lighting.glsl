@@ -13,7 +13,6 @@ uniform vec4 _VantorFogGradient;        // top, 1 / (top - bottom), in the upwar
 uniform vec4 _VantorMist;               // depth below the eye, 1 / thickness, strength
 uniform vec4 _VantorStreetLight;
 uniform float _VantorAnimeLightingSteps, _VantorAnimeLightingStepStrength, _VantorAnimeLightingStepSoftness;
-uniform float _VantorAnimeLightingStepMin, _VantorAnimeLightingStepMax;
 uniform vec4 _VantorAnimeStepParams;    // the stepped range of light: its start, 1 / its span, its span
 
 // The world seen from above. Green: 1 under a street lamp, 0 at the rim of its pool. Red: the trees' shade, or in looks without
@@ -104,8 +103,7 @@ vec3 beamAt(int beam, vec3 point, vec3 normal, float wrap)
     return colour.rgb * (reach * reach * facing / (squared * .3 + 50.));
 }
 
-// The sum of the beams, before it is capped; those marked 1 in skip are left out. Take it once a vertex where that will do: all four are always
-// worked out.
+// The sum of the beams, before it is capped; those marked 1 in skip are left out. Take it once a vertex: all four are always worked out.
 vec3 headlightsAt(vec3 point, vec3 normal, float wrap, vec4 skip)
 {
     vec3 sum = vec3(0.);
@@ -136,7 +134,7 @@ float steps(float x, float count) { return softSteps(x, count, .01); }
 // their range stays smooth.
 float steppedLight(float light)
 {
-    float inRange = clamp(light, _VantorAnimeLightingStepMin, _VantorAnimeLightingStepMax) - _VantorAnimeStepParams.x;
+    float inRange = clamp(light - _VantorAnimeStepParams.x, 0., _VantorAnimeStepParams.z);
     float stepped = softSteps(inRange * _VantorAnimeStepParams.y, _VantorAnimeLightingSteps, _VantorAnimeLightingStepSoftness);
     return light + (stepped * _VantorAnimeStepParams.z - inRange) * (_VantorAnimeLightingStepStrength * _VantorMood.z * _VantorMood.z);
 }
@@ -171,8 +169,7 @@ vec3 toneAt(float facing, float shade)
     return mix(sunny, _VantorTones[0].rgb, shade);
 }
 
-// The squared light of headlights and street lamps, cut into flat pools. On most surfaces only the beam nearest to the camera is worked out
-// for each pixel, and the others come from the vertices, as otherBeamsAt gives them.
+// The squared light of headlights and street lamps, cut into flat pools.
 vec3 lampsAt(vec3 point, vec3 normal, vec3 beams)
 {
     vec3 light = vec3(0.);

@@ -11,7 +11,7 @@ color _VergeColor #52834C
 float _HalfWidth 3.5
 
 #common
-#include "Surface.glsl"
+#include "Flat.glsl"
 #include "Wet.glsl"
 
 uniform sampler2D _VantorRoadGrit;
@@ -33,7 +33,7 @@ vec2 slide(float phase, float pace)
 }
 void main()
 {
-    placeSurface();
+    placeFlat();
     vPlace = vec2((aUv0.x - .5) * 2. * _HalfWidth, aUv1.y);
     vToEdges = vec2(aUv0.x - aUv3.x, aUv3.y - aUv0.x) * 2. * _HalfWidth;
     vState = vec3(aUv1.x * aUv1.x, 0., saturate(1. + 1.5 * dot(normalize(vPoint - uCameraPosition), vNormal)));

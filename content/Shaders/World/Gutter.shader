@@ -5,14 +5,14 @@ tag VantorHeadlightFamily Road
 color _BaseColor #B4B2A8
 
 #common
-#include "Surface.glsl"
+#include "Flat.glsl"
 
 varying vec3 vChannel;      // joints counted along it, metres between them, and how deep in the hollow
 
 #vertex
 void main()
 {
-    placeSurface();
+    placeFlat();
     vChannel = aUv2.xyz;
 }
 

@@ -21,5 +21,6 @@ void main()
     vec2 strands = vec2(along + vPoint.y, along - vPoint.y) / _Mesh, pixel = fwidth(strands) + 1e-4;
     vec2 toStrand = fract(strands) - .5;
     float cover = max(lineCover(toStrand.x, .06, pixel.x), lineCover(toStrand.y, .06, pixel.y));
-    outColor = vec4(throughAir(litRoad(_BaseColor.rgb, .3, .8), vAir), mix(cover, .22, saturate(2.5 * max(pixel.x, pixel.y))));
+    vec3 colour = litSurface(_BaseColor.rgb, inTunnel(plainTone(.3), vTunnel), vNormal, .8);
+    outColor = vec4(throughAir(colour, vAir), mix(cover, .22, saturate(2.5 * max(pixel.x, pixel.y))));
 }

@@ -19,7 +19,7 @@ float _Wear .3
 float _Shine .8         # road paint throws light back: it stays bright when the asphalt has gone dark
 
 #common
-#include "Surface.glsl"
+#include "Flat.glsl"
 
 uniform float _VantorRush;
 
@@ -29,7 +29,7 @@ varying vec3 vProfile;      // across and along the strip, -1 where its edge is 
 #vertex
 void main()
 {
-    placeSurface();
+    placeFlat();
     vPaint = mat4(_OuterLine, _CenterLine, _Coloured, _LaneLine) * aUv2 + mat4(_AntiSkid, _OutsideGuide, _DecelBar, _ApproachDot) * aUv3;
     vPaint.a *= aUv1.y;
     vProfile = vec3(aUv0.xy, aUv1.x);

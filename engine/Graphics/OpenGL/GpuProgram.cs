@@ -130,6 +130,7 @@ internal sealed unsafe partial class GpuProgram : GpuResource
             (string vertex, string fragment) = Compose(shader, variant);
             // Where the vertices have no room for all of it, the plain way remains.
             if (Link(UniformRelay.Through(vertex, fragment)) is { Complaint: null } relaying) return new GpuProgram(relaying.Handle).AsItReturns();
+            Log.Info($"{shader}: its vertices have no room for all that its pixels read, so it is drawn more slowly.");
         }
         (uint handle, string? complaint) = shader.Coming.Remove(variant, out Task<Linked>? coming) ? coming.Result : Link(Compose(shader, variant));
         if (complaint == null) return new GpuProgram(handle).AsItReturns();

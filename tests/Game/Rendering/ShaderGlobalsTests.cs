@@ -13,6 +13,8 @@ public sealed class ShaderGlobalsTests : SceneTest
         ["_FakeLightRenderingLayerMask"] = "the one loose lamp that the road works out tells whether it falls on the world",
         ["_VantorAnimeEnvAmbientModulation"] = "read back for the cars' reflection tints",
         ["_VantorAnimeEnvReflectionStrength"] = "read back for the cars' reflection tints",
+        ["_VantorAnimeLightingStepMax"] = "the packed range holds it",
+        ["_VantorAnimeLightingStepMin"] = "the packed range holds it",
         ["_VantorGradientNoise"] = SpareNoise,
         ["_VantorSimplexFbm"] = SpareNoise,
         ["_VantorValueNoise"] = SpareNoise,

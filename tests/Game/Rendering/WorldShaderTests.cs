@@ -9,11 +9,13 @@ public class WorldShaderTests : SceneTest
     [InlineData("VANTOR_HEADLIGHT_CUSTOM VANTOR_STREET_LAMPS VANTOR_WET")]
     public void EveryMaterialOfTheWorldCompilesAtSunsetAndOnARainyNight(string keywords)
     {
+        using var log = new LogCapture();
         foreach (string keyword in keywords.Split(' ')) Shader.SetGlobalKeyword(keyword, true);
         var ofShaders = Assets.LoadAll<Shader>("Shaders/World").Select(shader => new Material(shader));
 
         Assert.All([.. Assets.LoadAll<Material>("Materials/World"), .. ofShaders], material =>
             Assert.True(Graphics.Compile(material), material.Name));
+        Assert.DoesNotContain(log.Entries, entry => entry.Text.Contains("no room"));
     }
 
     [Theory]
