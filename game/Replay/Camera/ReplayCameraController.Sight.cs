@@ -19,7 +19,9 @@ public sealed partial class ReplayCameraController
         for (int i = 0; i < manager.Actors.Count; i++)
         {
             ReplayActor actor = manager.Actors[i];
-            float fade = actor == watched || CurrentShot == ReplayCameraShot.Bonnet ? 0f : HiddenBy(actor, AimPoint(watched));
+            // From the bonnet nobody can come in between, but runs from files also drive through each other.
+            bool open = actor == watched || (CurrentShot == ReplayCameraShot.Bonnet && !manager.Recording!.FromFile);
+            float fade = open ? 0f : HiddenBy(actor, AimPoint(watched));
             fade = MathF.Max(fade, actor.Leaving01);
             if (!dissolved.TryGetValue(actor, out CarDissolve? look))
             {

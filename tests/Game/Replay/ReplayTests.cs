@@ -136,6 +136,12 @@ public sealed class ReplayTests : SceneTest
         Assert.InRange(Vector3.Distance(Replay.TargetActor.Node.Position, run.Frames[50].Position), 0f, 0.5f);
         Assert.Contains(Warnings, warning => warning.StartsWith("[Replay] ") && warning.Contains("no such car"));
 
+        // Ghosts drive through each other.
+        Replay.SetCameraMode(ReplayCameraMode.Bonnet);
+        GameLoop.Advance();
+        Renderer body = Replay.Actors[1].Node.FindAllInChildren<Renderer>().First(part => part.Material?.Has(CarDitherFade.GhostFadeId) == true);
+        Assert.Equal(1f, body.Block.GetFloat(CarDitherFade.GhostFadeId));
+
         Replay.EndPlayback();
         GameLoop.Advance();
         Assert.Equal([drive.Car], Scenes.FindAll<CarController_V2>(Search.All));
