@@ -61,10 +61,10 @@ public sealed partial class ScriptedPlayer
     public static ScriptedPlayer Boot(Arguments arguments) => Begin(arguments).Settle();
 
     /// <summary>As <see cref="Boot(Arguments)"/>, but it returns before the first frame.</summary>
-    /// <param name="clock">The device's, also after a restart.</param>
+    /// <param name="clock">The device's, also after a restart. Without one, every run finds the same goods in the shops.</param>
     public static ScriptedPlayer Begin(Arguments arguments, TimeProvider clock = null)
     {
-        var player = new ScriptedPlayer(clock ?? TimeProvider.System);
+        var player = new ScriptedPlayer(clock ?? new StillClock());
         player.Reset();
         Folders.Persistent = Path.Combine(Folders.Persistent, $"play{++started}");
         Start(arguments);

@@ -19,7 +19,7 @@ public sealed partial class Playthrough : IDisposable
         (steps, this.starter) = (new(SeasonWalk.Steps(starter)), starter);
         if (from != null && !steps.Any(step => step.Name == from))
             throw new UsageException($"\"{from}\" is none of: {string.Join(", ", steps.Select(step => step.Name))}.");
-        Newcomer = new Newcomer(ScriptedPlayer.Begin(new Arguments(), new StillClock()), device);
+        Newcomer = new Newcomer(ScriptedPlayer.Begin(new Arguments()), device);
         Player.Device = device;
         SaveCoordinator.Transact(SaveReason.Debug, () => SkipTo(from));
         while (NextStep != null && IsDone(NextStep)) steps.Dequeue();
@@ -84,15 +84,5 @@ public sealed partial class Playthrough : IDisposable
     void Require(bool holds, string otherwise)
     {
         if (!holds) throw Player.Failure(otherwise);
-    }
-
-    // Shops, missions and hot offers go by the day and the hour.
-    sealed class StillClock : TimeProvider
-    {
-        public override TimeZoneInfo LocalTimeZone => TimeZoneInfo.Utc;
-
-        public override DateTimeOffset GetUtcNow() => new(2027, 3, 1, 12, 0, 0, TimeSpan.Zero);
-
-        public override long GetTimestamp() => 0;
     }
 }

@@ -7,7 +7,7 @@ public sealed class FirstStopTests : SceneTest
     [Theory]
     [InlineData("MainMenu", "menuRow"), InlineData("Play", "menuRow"), InlineData("Online", "menuRow"), InlineData("VuviriCityMap", "plate")]
     [InlineData("Garage", "garageRow"), InlineData("Storage", "PartCard"), InlineData("TuneUp", "continueButton"), InlineData("RimCatalog", "feature")]
-    [InlineData("CarShop", "dealershipOffer"), InlineData("CarVisit", "back"), InlineData("ClubStore", "rimsButton"), InlineData("WheelSpin", "back")]
+    [InlineData("CarShop", "featureButton"), InlineData("CarVisit", "back"), InlineData("ClubStore", "rimsButton"), InlineData("WheelSpin", "back")]
     [InlineData("PreRace", "startButton"), InlineData("CustomMode", "startButton"), InlineData("RecordsModeSelection", "raceButton")]
     [InlineData("TrackSelection", "Pass_Akebi"), InlineData("OpponentSelect", "RivalCard"), InlineData("Friends", "CatalogTab")]
     [InlineData("CarSelect", "CarCard_Citizen"), InlineData("RecordRaceSetup", "startButton"), InlineData("Ranked", "startButton")]
