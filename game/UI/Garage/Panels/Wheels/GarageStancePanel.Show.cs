@@ -19,7 +19,7 @@ public sealed partial class GarageStancePanel
     [Authored] Graphic[] tryOnDarkened = [];
 
     float? plateHome;
-    float plateHeight;
+    float plateTop, plateHeight;
 
     float SafeShare => Axles.Min(front => DropCeiling(front) > LeastDrop ? Maths.Clamp01(SafeCeiling(front) / DropCeiling(front)) : 1f);
 
@@ -33,7 +33,11 @@ public sealed partial class GarageStancePanel
         return safe > LeastDrop ? MathF.Round(drop / safe * 100f) : drop > LeastDrop ? SlammedPercent : 0f;
     }
 
-    protected override void OnLateFrame() => plate.Height = MenuMotion.Grow(plate.Height, plateHeight);
+    protected override void OnLateFrame()
+    {
+        plate.Position = plate.Position.WithY(MenuMotion.Grow(plate.Position.Y, plateTop));
+        plate.Height = MenuMotion.Grow(plate.Height, plateHeight);
+    }
 
     string Readout(Func<bool, string> ofAxle) => string.Join(" / ", Axles.Select(ofAxle).Distinct());
 
@@ -106,9 +110,8 @@ public sealed partial class GarageStancePanel
     void FitPlate()
     {
         float tallest = groups.Index().Max(entry => HeightFor((Group)entry.Index));
-        plateHeight = HeightFor(group);
-        plate.Position = plate.Position.WithY((plateHome ??= plate.Position.Y) + tallest);
+        (plateTop, plateHeight) = ((plateHome ??= plate.Position.Y) + tallest, HeightFor(group));
         UiRect tag = previewTag.Rect();
-        tag.Position = tag.Position.WithY(plate.Position.Y + TryOnTagGap);
+        tag.Position = tag.Position.WithY(plateTop + TryOnTagGap);
     }
 }

@@ -82,7 +82,7 @@ public sealed partial class GarageStancePanel : TryOnPanel
         (scope, group, tryOn) = (Scope.All, Group.RimDimension, null);
         limits = StanceClearanceSolver.Solve(Stage.PreviewCar, Kept);
         Sync();
-        plate.Height = plateHeight;
+        (plate.Position, plate.Height) = (plate.Position.WithY(plateTop), plateHeight);
     }
 
     protected override void OnExit()
