@@ -20,7 +20,9 @@ public sealed class SpoilerDefinition : Asset, IIdentified
     public Template? Template => field ??= Assets.Load<Template>(template);
     public bool CarExclusive => carExclusive;
     public int RequiredLevel => requiredLevel;
-    public Sprite? PreviewImage => previewImage ?? PartPictures.Of(this);
+    public Sprite? PreviewImage => PictureOn(null);
+
+    public Sprite? PictureOn(CarDefinition? car) => previewImage ?? PartPictures.Of(this, car);
 
     public static Node? FindDeep(Node? root, string name) => root?.Tree().FirstOrDefault(node => node.Name == name);
 

@@ -32,9 +32,11 @@ public sealed class PartPictures : Component
     public static Sprite? Of(ExhaustDefinition exhaust, ExhaustFinish finish) =>
         exhaust.Template != null ? Request(new(exhaust) { ExhaustFinish = finish }) : null;
 
-    /// <summary>A wing that is part of each car's own body has no model to draw.</summary>
-    public static Sprite? Of(SpoilerDefinition spoiler) =>
-        spoiler.Template?.Root.FindInChildren<MeshRenderer>() != null ? Request(new(spoiler)) : Assets.Load<Sprite>(PlainWing);
+    /// <param name="car">Whose own wing it is, if it is one.</param>
+    public static Sprite? Of(SpoilerDefinition spoiler, CarDefinition? car = null) =>
+        spoiler.Template?.Root.FindInChildren<MeshRenderer>() != null
+            ? Request(new(spoiler) { Car = spoiler.CarExclusive ? car : null })
+            : Assets.Load<Sprite>(PlainWing);
 
     public static Sprite Of(FabricationPartDefinition part) => Request(new(part));
 

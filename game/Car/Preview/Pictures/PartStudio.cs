@@ -4,13 +4,14 @@ using Vantor.Vehicle;
 
 namespace Vantor.Car.Preview;
 
-/// <summary>A part, and how a rim is painted or an exhaust finished.</summary>
+/// <summary>A part, how a rim is painted or an exhaust finished, and the car whose own wing is meant.</summary>
 readonly record struct PartLook(Asset Part)
 {
     public PaintPreset RimFinish { get; init; }
     public PaintColor RimColor { get; init; }
     public RimLip RimLip { get; init; }
     public ExhaustFinish ExhaustFinish { get; init; }
+    public CarDefinition? Car { get; init; }
 }
 
 /// <summary>Draws single parts, cut out, far below the world. A rim is shown in its tyre, on an otherwise unseen car.</summary>
@@ -52,7 +53,7 @@ sealed class PartStudio : IDisposable
         camera.Target = picture;
         if (look.Part is WheelDefinition wheel) PhotographRim(wheel, look);
         else if (look.Part is ExhaustDefinition exhaust) PhotographExhaust(exhaust, look.ExhaustFinish);
-        else if (look.Part is SpoilerDefinition spoiler) PhotographSpoiler(spoiler);
+        else if (look.Part is SpoilerDefinition spoiler) PhotographSpoiler(spoiler, look.Car);
         else if (look.Part is FabricationPartDefinition fabricated) PhotographFabricated(fabricated);
         camera.Target = null;
     }
@@ -82,9 +83,11 @@ sealed class PartStudio : IDisposable
         model.DestroyNow();
     }
 
-    void PhotographSpoiler(SpoilerDefinition spoiler)
+    void PhotographSpoiler(SpoilerDefinition spoiler, CarDefinition? wearer)
     {
-        Node model = spoiler.Template!.Instantiate(root);
+        Node? own = wearer?.Model?.Root.FindDescendant(SpoilerVisualApplicator.MountName) is { } mount ? spoiler.FindAuthoredFit(mount) : null;
+        Node model = own?.Clone(root) ?? spoiler.Template!.Instantiate(root);
+        model.Active = true;
         foreach (Renderer renderer in model.FindAllInChildren<Renderer>())
         {
             int slot = Array.FindIndex(renderer.Materials, CarVisualCustomizationApplicator.IsBodyColorMaterial);

@@ -6,7 +6,7 @@ public sealed record BoltOn(ItemKind Kind, object Definition, string Id, string 
     /// <summary>As it would be on the selected car. Only cards ask for it, as with <see cref="PartEntry.Artwork"/>.</summary>
     public Sprite? Art => Definition is ExhaustDefinition exhaust
         ? exhaust.PictureIn(GarageCustomizationStore.GetExhaustFinishOf(exhaust, SelectionState.SelectedCar))
-        : (Definition as SpoilerDefinition)?.PreviewImage;
+        : (Definition as SpoilerDefinition)?.PictureOn(SelectionState.SelectedCar);
 
     public string Word => Kind == ItemKind.Spoiler ? "Spoiler" : "Exhaust";
     public int Price => BoltOnInventory.Price(Kind);

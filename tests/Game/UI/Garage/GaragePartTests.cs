@@ -26,7 +26,7 @@ public sealed class GaragePartTests() : GarageTest("--save mid --open-held")
     }
 
     [Fact]
-    public void Rims_and_exhausts_are_pictured_in_the_finish_that_the_car_wears()
+    public void Parts_are_pictured_as_the_car_wears_them()
     {
         var rims = RimInventory.Grant(ContentRegistry.GetWheelById("wheel_aero_fan"), ItemAcquisitionSource.Reward);
         RimInventory.Fit(rims, CarInventory.ActiveCar);
@@ -43,6 +43,11 @@ public sealed class GaragePartTests() : GarageTest("--save mid --open-held")
         ShowsNotAsNew(exhaust.PictureIn(ExhaustFinish.Titanium), exhaust.PreviewImage);
         TapCard(item => item == exhaust);
         ShowsNotAsNew(exhaust.PictureIn(ExhaustFinish.Titanium), exhaust.PreviewImage);
+
+        SpoilerDefinition ownWing = Car.StockSpoiler;
+        Player.Back().Wait(0.7f).Back().Wait(0.7f);
+        Open("SPOILER");
+        ShowsNotAsNew(ownWing.PictureOn(Car), ownWing.PreviewImage);
 
         void ShowsNotAsNew(Sprite worn, Sprite asNew)
         {
