@@ -86,7 +86,7 @@ public sealed partial class ReplayActor : Component
         foreach (ParticleSystem particles in Node.FindAllInChildren<ParticleSystem>()) particles.StopAndClear();
         Node.Get<TyreMarkController>()?.WipeMarks();
         ClearRibbons();
-        exhaust?.ResyncPopTriggers();
+        exhaust?.BeginAnew();
         rub = default;
     }
 

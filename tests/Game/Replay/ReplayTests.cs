@@ -236,7 +236,7 @@ public sealed class ReplayTests : SceneTest
         GameLoop.AdvanceFor(1f);
         Assert.NotNull(exhaust.BrightestFlame);
         Replay.Seek(3f);
-        GameLoop.AdvanceFor(0.5f);
+        GameLoop.Advance();
         Assert.Null(exhaust.BrightestFlame);
     }
 

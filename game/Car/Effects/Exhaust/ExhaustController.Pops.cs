@@ -20,6 +20,14 @@ public sealed partial class ExhaustController
 
     bool IsLimiting => source.RevLimiterPulse > limiterPopThreshold;
 
+    /// <summary>After a jump in time nothing burns on from the moment before.</summary>
+    public void BeginAnew()
+    {
+        ResyncPopTriggers();
+        revFlameStrength = nitroFlameStrength = 0f;
+        foreach (PortRuntime port in runtime ?? []) port.Flame?.PutOut();
+    }
+
     /// <summary>Takes gear and limiter as they are, so that a jump in time fires no pop.</summary>
     public void ResyncPopTriggers()
     {

@@ -62,6 +62,13 @@ public sealed partial class ExhaustFlameVfx : Component
 
     public void SetSustained(float amount) => sustained = Clamp01(amount);
 
+    /// <summary>At once, in the middle of a burst too.</summary>
+    public void PutOut()
+    {
+        (sustained, burstAge) = (0f, LongSinceBurst);
+        Tick(0f, Time.Now);
+    }
+
     /// <summary>The wind of the drive, in metres a second of the world, which bends the burning gas.</summary>
     public void SetAirflow(Vector3 worldWind)
     {
