@@ -24,9 +24,13 @@ public sealed class RetailStoreTests : StoreTest
         RetailStoreItem rim = RetailStoreCatalog.DailyWheelStock.First(rim => Copies(rim) == 0);
         TapProduct(rim);
         Assert.True(Hall.HasFocusedItem && Player.Sees("IN STOCK"));
-        Assert.Equal(1f, Player.View<RetailStoreScreenView>().Node.FindDescendant("pageDots").LocalScale.X);
+        Node dots = Player.View<RetailStoreScreenView>().Node.FindDescendant("pageDots");
+        Assert.Equal(1f, dots.LocalScale.X);
 
-        Player.CheckScreen().Tap("TRY ON").Wait(0.5f).CheckScreen();
+        // What the panel loses goes under the black.
+        for (Player.CheckScreen().TapNow("TRY ON"); !Player.Navigator.Host.HidesAll; Player.Frame()) Assert.True(dots.Active);
+        Player.Settle().Wait(0.5f).CheckScreen();
+        Assert.False(dots.Active);
         Assert.True(Hall.IsPartPreviewActive);
         Player.Tap("buyButton");
         PayTwice().CheckScreen();

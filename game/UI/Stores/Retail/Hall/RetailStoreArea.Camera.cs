@@ -14,11 +14,20 @@ public sealed partial class RetailStoreArea
     [Authored] float blackoutTransitionDuration = 0.2f, transitionDuration = 0.45f, defaultFieldOfView = 60f;
 
     Routine? cameraMove;
+    Action? atCut;
+    bool closes;
     MenuUIManager menuUiManager;
 
     public void MoveToPoint(CameraPoint point, bool immediate)
     {
         if (point.IsAlive()) StartCameraMove(CameraPose.Of(point), immediate);
+    }
+
+    /// <summary>Once the black that has begun to close lies over the picture; at once while the camera does not jump.</summary>
+    public void AtCut(Action work)
+    {
+        if (closes) atCut = work;
+        else work();
     }
 
     /// <summary>With a duration of its own a move is always smooth.</summary>
@@ -43,6 +52,13 @@ public sealed partial class RetailStoreArea
         StopRoutine(cameraMove);
         cameraMove = null;
         menuUiManager.OrNull()?.CancelBriefBlackout();
+        EndClosing();
+    }
+
+    void EndClosing()
+    {
+        (Action? due, atCut, closes) = (atCut, null, false);
+        due?.Invoke();
     }
 
     IEnumerator AnimateCamera(CameraPose to, float duration)
@@ -54,7 +70,14 @@ public sealed partial class RetailStoreArea
 
     IEnumerator CutCameraUnderBlackout(CameraPose to)
     {
-        yield return menuUiManager.RunBriefBlackout(() => to.ApplyTo(AreaCamera), blackoutTransitionDuration);
+        closes = true;
+        yield return menuUiManager.RunBriefBlackout(Jump, blackoutTransitionDuration);
         cameraMove = null;
+
+        void Jump()
+        {
+            to.ApplyTo(AreaCamera);
+            EndClosing();
+        }
     }
 }

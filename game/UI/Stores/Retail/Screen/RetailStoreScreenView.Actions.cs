@@ -68,12 +68,24 @@ public sealed partial class RetailStoreScreenView
         }
         storeView = StoreView.PartPreview;
         FreezeWorldCatalog(true);
+        area.AtCut(ShowPanel);
+        MenuNavigator.RefreshBackState();
+    }
+
+    void ShowPanel()
+    {
+        if (storeView != StoreView.PartPreview)
+        {
+            Refresh();
+            return;
+        }
+        RetailStoreItem item = FocusedItem;
+        previousButton.Node.Active = nextButton.Node.Active = false;    // nobody would see them slide out
         ShowOnlyFocusPanel(TryOnLabel);
         ShowFacts(SplitName(item).Model, item.Department == RetailDepartment.Hangers
             ? LocalizationService.Get(LocKey.UiStoreItemChooseFrontRear, "CHOOSE FRONT OR REAR")
             : CarInventory.DefinitionOf(ContextCar)?.DisplayName ?? LocalizationService.Get(LocKey.UiStoreItemYourCar, "YOUR CAR"), "");
         RefreshPreviewActions(item);
-        MenuNavigator.RefreshBackState();
     }
 
     void RefreshPreviewActions(RetailStoreItem item)

@@ -47,15 +47,16 @@ public sealed partial class RetailStoreScreenView : ScreenController, IOpensDire
         if (!HasInternalBack) return false;
         if (storeView == StoreView.PartPreview)
         {
-            area?.EndPartPreview(restoreFocusedItem: true);
             storeView = StoreView.Department;
+            area.EndPartPreview(restoreFocusedItem: true);
+            area.AtCut(ShowPanel);
         }
         else
         {
             showingDetails = false;
             area?.ExitProductFocus();
+            Refresh();
         }
-        Refresh();
         MenuNavigator.RefreshBackState();
         return true;
     }
