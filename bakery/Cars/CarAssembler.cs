@@ -88,7 +88,7 @@ public sealed partial class CarAssembler
         var rims = MeshesOf(car => car.Rim, Layer.Rim);
         var tyres = MeshesOf(car => car.Tyre, Layer.Trim);
         var brakes = MeshesOf(car => car.Brake, Layer.Trim);
-        var distant = MeshesOf(car => car.DistantWheel, Layer.Trim);
+        var distant = MeshesOf(car => car.DistantWheel, Layer.Rim);
         var wheels = new Node("Wheels", bodyNode.Parent);
         (string Name, int Axle, float Side)[] places =
             [("FrontLeft", 0, -1), ("FrontRight", 0, 1), ("RearLeft", 1, -1), ("RearRight", 1, 1)];
@@ -99,7 +99,7 @@ public sealed partial class CarAssembler
             Show(new Node("Rim", anchor) { LocalRotation = outwards, LocalScale = wheel.RimScale }, rims, metal);
             Show(new Node("Tire", anchor) { LocalRotation = outwards }, tyres, trim);
             Show(new Node("Brake", anchor) { LocalRotation = side < 0 ? Turn.AboutForward(180) : Quaternion.Identity }, brakes, trim);
-            Show(new Node(WheelController.DistantArtName, anchor) { LocalRotation = outwards }, distant, trim);
+            Show(new Node(WheelController.DistantArtName, anchor) { LocalRotation = outwards }, distant, metal);
         }
     }
 

@@ -81,21 +81,20 @@ public sealed class Wheel(CarText text, float radius, CarVersion version)
         return brake;
     }
 
-    /// <summary>The whole wheel in a few flat triangles of trim, for a car far away.</summary>
+    /// <summary>The whole wheel in a few flat triangles, for a car far away. Its tyre is rim too, all but black, and so takes no draw of its own.</summary>
     public CarMesh Distant()
     {
-        var wheel = new CarMesh();
+        var (wheel, lip) = (new CarMesh(), new CarMesh());
         float outer = Width / 2;
-        var metal = Finish.Trim(0, .1f) with { Colour = Vector3.Lerp(Colour.Rgb, LipColour.Rgb, .3f) * .8f };
-        wheel.Lathe([new(-outer, radius), new(outer, radius), new(outer, RimRadius)], version.Roundness, Tread);
-        wheel.Lathe([new(outer, RimRadius), new(outer, RimRadius * .8f)], version.Roundness, metal);
+        wheel.Lathe([new(-outer, radius), new(outer, radius), new(outer, RimRadius)], version.Roundness, Shade(.08f));
+        lip.Lathe([new(outer, RimRadius), new(outer, RimRadius * .8f)], version.Roundness, Shade(.8f));
+        wheel.Add(lip, vertex => vertex with { Uv = Vector4.UnitX });
 
         // Light and dark sectors stand for the spokes, so that the wheel is seen to turn.
         Vector3[] face = CarMesh.Ring(outer, RimRadius * .8f, version.Roundness);
         for (int i = 0; i < face.Length; i++)
-            wheel.Fan([new(outer, 0, 0), face[i], face[(i + 1) % face.Length]],
-                metal with { Colour = metal.Colour * (i % 2 == 0 ? 1 : .25f) });
-        wheel.Fan([.. CarMesh.Ring(-outer, radius, version.Roundness).Reverse()], Finish.Dark);
+            wheel.Fan([new(outer, 0, 0), face[i], face[(i + 1) % face.Length]], Shade(i % 2 == 0 ? .8f : .2f));
+        wheel.Fan([.. CarMesh.Ring(-outer, radius, version.Roundness).Reverse()], Shade(.03f));
         return wheel;
     }
 

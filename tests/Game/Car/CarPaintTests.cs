@@ -58,6 +58,7 @@ public class CarPaintTests : SceneTest
 
         var materials = car.Node.FindAllInChildren<Renderer>().Select(renderer => renderer.Material);
         var rim = Assert.Single(materials.Where(IsRimMaterial).Distinct());
+        Assert.Same(rim, MaterialOf(car, "DistantTire"));
         Assert.Equal([rim], car.Node.Get<RimInstanceOwner>().clones);
         Assert.Equal((Color.Green, Color.Blue), (rim.Properties.GetColor("_BaseColor"), rim.Properties.GetColor("_AccentColor")));
         Assert.Equal((float)AnimeCarPaintType.Matte, rim.Properties.GetVector("_RimFinishA").X);
