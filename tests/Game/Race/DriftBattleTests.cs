@@ -125,6 +125,22 @@ public sealed class DriftBattleTests : SceneTest
         Assert.Equal((BattlePhase.Verdict, true, 1), (Battle.Phase, hud.StretchCardShown, Battle.PlayerStretchWins));
     }
 
+    [Fact]
+    public void A_stretch_restarted_from_the_pause_begins_without_the_last_run_s_points()
+    {
+        Open(wins: 2, Stretches);
+        Until(BattlePhase.AttemptLanding);
+        GameLoop.AdvanceFor(0.3f);
+        DriftBattleHud hud = RacingHudScreenView.Current.DriftBattle;
+        Node call = hud.Node.FindDescendant("watchRoot");
+        Assert.True(call.Active);
+        hud.OpenPause();
+        DoubleTap(hud.Node.FindDescendant("pauseRestartButton"));
+        test.Until(_ => GameManager.Instance.CountdownActive, TestBattle.Style.Slides, limit: 5f);
+        GameLoop.Advance();
+        Assert.False(call.Active);
+    }
+
     [Theory, InlineData("stands"), InlineData("jumps"), InlineData("leaves the road")]
     public void A_run_that_cannot_count_is_driven_again(string player)
     {

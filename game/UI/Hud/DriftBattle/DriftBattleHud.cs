@@ -154,7 +154,13 @@ public sealed partial class DriftBattleHud : Component
         ScreenBehaviour.SetShown(pauseButton, mayPause);
         if (mayPause && (Time.Held || Input.WasPressed(Key.Escape) || Input.WasPressed(PadButton.Start))) OpenPause();
         else if (IsPaused && (Input.WasPressed(Key.Escape) || Input.WasPressed(PadButton.Start) || Input.WasPressed(PadButton.East))) Resume();
-        if (pauseLeaving && Battle is not ({ IsCovering: true } or { HasQuit: true })) ClosePause();
+        if (pauseLeaving && Battle is not ({ IsCovering: true } or { HasQuit: true }))
+        {
+            // What was called out in the run that was given up waited through the pause, and is not meant for the next.
+            HideMessages();
+            EndCue();
+            ClosePause();
+        }
         if (verdictRoot.Node.Active) PoseVerdict(Time.UnscaledFrame);
         if (!IsPaused) FadeMessages(Time.UnscaledFrame);
     }
