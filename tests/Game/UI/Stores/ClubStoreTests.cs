@@ -18,7 +18,7 @@ public sealed class ClubStoreTests : StoreTest
     {
         ClubOffer offer = ClubStoreCatalog.FindOffer(Store.DealCards[0].ItemId);
         SetPurse(0, offer.GoldPrice - 1);
-        Player.CheckScreen().Tap("infoButton").WaitForText(offer.Description).Tap("Close");
+        Player.Wait(0.5f).CheckScreen().Tap("infoButton").WaitForText(offer.Description).Tap("Close");
         Player.Tap("garageRow/buyButton").WaitForText("Not Enough Gold").CheckScreen().Tap("Close");
         Player.Tap("Wallet/goldMoreSign").WaitForText("Level-ups and the prize wheel pay Gold").Tap("Close");
         Assert.Equal(offer.GoldPrice - 1, Purse.Gold);
