@@ -27,7 +27,12 @@ public sealed class PartPictures : Component
     public static bool IsBusy => Waiting.Count > 0;
 
     public static Sprite? Of(WheelDefinition wheel, PaintPreset finish, PaintColor color, RimLip lip) =>
-        wheel.HasTemplate ? Request(new(wheel) { RimFinish = finish, RimColor = color, RimLip = lip }) : null;
+        wheel.HasTemplate ? Request(new(wheel)
+        {
+            RimFinish = finish,
+            RimColor = color,
+            RimLip = lip.Mode == RimLipMode.Factory ? RimInventory.FactoryLip(wheel) : lip,
+        }) : null;
 
     public static Sprite? Of(ExhaustDefinition exhaust, ExhaustFinish finish) =>
         exhaust.Template != null ? Request(new(exhaust) { ExhaustFinish = finish }) : null;

@@ -7,8 +7,9 @@ public sealed partial class GarageScreenView
     static string Stock => Text(LocKey.UiGarageRimStockTire, "STOCK");
 
     /// <summary>What the selected car stands on.</summary>
-    public Sprite? RimPicture => RimInventory.PictureOf(RimInventory.FittedItem(InventoryOwnedCar))
-        ?? GarageCustomizationStore.GetSelectedWheel(SelectionState.SelectedCar)?.PreviewImage;
+    public Sprite? RimPicture => SelectionState.SelectedWheelForCurrentCar?.PictureIn(
+        SelectionState.SelectedRimFinishForCurrentCar, SelectionState.SelectedRimColorForCurrentCar,
+        GarageCustomizationStore.GetRimLip(SelectionState.SelectedCar));
 
     RimDetail DescribeRim(object item)
     {

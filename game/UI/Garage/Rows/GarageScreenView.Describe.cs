@@ -102,11 +102,12 @@ public sealed partial class GarageScreenView
     }
 
     // Most cars leave the factory on something better than the steelies.
-    static CardVisual DescribeStockRim(WheelDefinition? wheel)
+    CardVisual DescribeStockRim(WheelDefinition? wheel)
     {
+        Sprite? art = IsSelected(StockRimEntry.Instance) ? RimPicture : wheel?.PreviewImage;
         CardVisual visual = wheel == null || ContentRegistry.IsDefaultWheel(wheel)
-            ? new CardVisual(Text(LocKey.UiGarageCardRustySteelie, "RUSTY\nSTEELIE"), wheel?.PreviewImage)
-            : DescribeRimName(wheel.DisplayName, wheel.PreviewImage);
+            ? new CardVisual(Text(LocKey.UiGarageCardRustySteelie, "RUSTY\nSTEELIE"), art)
+            : DescribeRimName(wheel.DisplayName, art);
         return visual with { Specs = RimSpecs.Stock(wheel) };
     }
 

@@ -45,14 +45,15 @@ public sealed partial class CarShopDetailPageView
         SetShown(ownedTag, !string.IsNullOrEmpty(listing.ownedTag));
     }
 
-    void FillWheel(WheelDefinition? wheel)
+    void FillWheel(WheelDefinition? wheel, CarVisualCustomization look)
     {
-        wheelCard.Active = wheel?.PreviewImage != null;
+        Sprite? picture = wheel?.PictureIn(look.RimFinish, look.RimColor, look.RimLip);
+        wheelCard.Active = picture != null;
         if (!wheelCard.Active) return;
-        wheelImage.Sprite = wheel!.PreviewImage;
+        wheelImage.Sprite = picture;
         StopRoutine(wheelArrival);
         wheelArrival = StartRoutine(ShowWheelWhenDrawn());
-        RimBrands.Split(wheel.DisplayName.OrIfBlank(wheel.Id).ToUpperInvariant(), out Sprite? logo, out string model);
+        RimBrands.Split(wheel!.DisplayName.OrIfBlank(wheel.Id).ToUpperInvariant(), out Sprite? logo, out string model);
         RimBrands.Apply(wheelBrandLogo, logo);
         SetText(wheelName, model);
     }

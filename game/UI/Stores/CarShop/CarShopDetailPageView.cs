@@ -84,7 +84,7 @@ public sealed partial class CarShopDetailPageView : ScreenSection
 
     void ApplyListing()
     {
-        FillWheel(listing.baseRequest.Wheel);
+        FillWheel(listing.baseRequest.Wheel, listing.baseRequest.Customization);
         SetText(priceValue, Price.Text);
         RefreshBuyState();
         AcquireShots();

@@ -158,6 +158,8 @@ public sealed class FirstCarTests() : StoreTest("new")
         Assert.False(Player.Sees("BACK") || Player.Sees("DEALER"));
 
         Player.Tap(shop.Panels[1].Node).Wait(0.5f).CheckScreen();
+        var paintless = ContentRegistry.DefaultWheel.PreviewImage;
+        Assert.DoesNotContain(shop.Node.FindAllInChildren<Image>(Search.ActiveOnly), image => image.Sprite == paintless);
         Player.Back().Tap(shop.Panels[2].Node).Tap("VISIT").WaitFor<CarVisitScreenView>().Tap("BACK").WaitFor<CarShopScreenView>();
         Player.Wait(0.5f).Tap(shop.Panels[0].Node).Tap("VISIT").WaitFor<CarVisitScreenView>().CheckScreen();
         Player.Tap("buyButton");
