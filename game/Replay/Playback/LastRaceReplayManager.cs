@@ -48,7 +48,8 @@ public sealed partial class LastRaceReplayManager : RaceService<LastRaceReplayMa
         {
             if (TargetActor is not { } target) return 0;
             int position = 1;
-            foreach (ReplayActor actor in actors) position += actor.IsThere && actor.IsAheadOf(target) ? 1 : 0;
+            // In a chase whoever was caught is out of it; in a replay from files he has arrived.
+            foreach (ReplayActor actor in actors) position += (actor.IsThere || Recording!.FromFile) && actor.IsAheadOf(target) ? 1 : 0;
             return position;
         }
     }

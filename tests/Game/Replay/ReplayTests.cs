@@ -190,8 +190,9 @@ public sealed class ReplayTests : SceneTest
             Replay.Seek(time);
             Assert.Equal(1, Replay.TargetPosition);
         }
-        Replay.CycleTarget(1);
-        Assert.Equal(2, Replay.TargetPosition);
+        recording.Cars[0].LeavesAt = 3.5f;
+        Replay.Seek(4f);
+        Assert.Equal((1, 2), (Replay.TargetCarIndex, Replay.TargetPosition));
     }
 
     [Fact]

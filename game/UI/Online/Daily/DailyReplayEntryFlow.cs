@@ -11,6 +11,9 @@ public static class DailyReplayEntryFlow
     public const string TopTen = "top10", Personal = "personal";
     const float TopTenStaggerSeconds = 0.18f, BusyPopupDelaySeconds = 0.35f;
 
+    /// <summary>Whoever has arrived makes room for the next, and the camera goes on with who still drives.</summary>
+    const float SecondsOnLine = 1f;
+
     static bool loading;
     static int ticket;
     static PopupHandle? busyPopup;
@@ -48,7 +51,9 @@ public static class DailyReplayEntryFlow
             if (car.is_me) replay.PlayerIndex = replay.Cars.Count;
             replay.Cars.Add(recording);
             if (replay.FrameInterval <= 0f) replay.FrameInterval = interval;
-            replay.Duration = MathF.Max(replay.Duration, interval * (recording.GhostFrames.Count - 1));
+            float arrival = interval * (recording.GhostFrames.Count - 1);
+            recording.LeavesAt = arrival + SecondsOnLine;
+            replay.Duration = MathF.Max(replay.Duration, arrival);
         }
         return replay.IsValid ? replay : null;
     }
