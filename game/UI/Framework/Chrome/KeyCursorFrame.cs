@@ -11,13 +11,17 @@ namespace Vantor.UI.Framework;
 /// <summary>The frame around the control that keys or the gamepad would tap, and the ring by which they work on a car.</summary>
 public sealed class KeyCursorFrame : Component
 {
-    const float Margin = 10f, PulseRate = 5f, FaintestPulse = 0.65f, PressedScale = 0.8f;
+    const float Margin = 10f, PulseRate = 5f, FaintestPulse = 0.65f, PressedScale = 0.8f, FadeSeconds = 0.1f;
 
     [Authored] Plate frame, handRing, handKeys;
     [Authored] UiRect hand;
     [Authored] Text handWords;
 
     string letters = "";
+    bool frames;
+
+    /// <summary>It fades in where it begins, and out where it was.</summary>
+    float shown;
 
     /// <summary>The arrows drive, or Enter only means "go on". A popup asks wherever it opens.</summary>
     static bool IsResting => ScreenStates.OverlayGoesOn
@@ -70,20 +74,22 @@ public sealed class KeyCursorFrame : Component
         UiRect? framed = Input.WantsText && !LetterKeys.IsOpen ? null : KeyCursor.Framed;
 
         // What closes keeps it, but is not framed anew, as when the player has typed there.
-        if (!frame.Node.Active && !OpacityGroup.AllowsUse(framed?.Node)) framed = null;
+        if (!frames && !OpacityGroup.AllowsUse(framed?.Node)) framed = null;
         Rect pixels = framed == null ? default : SeenOf(framed);
-        frame.Node.Active = pixels.Height > 0f;
-        if (framed == null || !frame.Node.Active) return;
+        frames = pixels.Height > 0f;
+
+        // A pale control has a frame like any other; one that fades away takes it along.
+        float step = Time.UnscaledFrame / FadeSeconds;
+        shown = frames ? MathF.Min(shown + step, MathF.Min(1f, 3f * OpacityGroup.AlphaOf(framed?.Node))) : MathF.Max(0f, shown - step);
+        frame.Alpha = shown * Maths.Lerp(FaintestPulse, 1f, 0.5f + 0.5f * MathF.Sin(PulseRate * Time.UnscaledNow));
+        frame.Node.Active = shown > 0f;
+        if (framed == null || !frames) return;
         UiRect layer = Node.Rect();
         Rect local = Rect.FromMinMax(layer.ScreenToLocal(pixels.Min), layer.ScreenToLocal(pixels.Max));
 
         // Over a slider stands the figure that it changes.
         if (framed.Node.Get<Slider>() == null) local = local.Grown(Margin);
         (frame.Rect.LocalPosition, frame.Rect.Size) = (local.Center, local.Size);
-        float pulse = Maths.Lerp(FaintestPulse, 1f, 0.5f + 0.5f * MathF.Sin(PulseRate * Time.UnscaledNow));
-
-        // A pale control has a frame like any other; one that fades away takes it along.
-        frame.Alpha = pulse * MathF.Min(1f, 3f * OpacityGroup.AlphaOf(framed.Node));
     }
 
     /// <summary>Of a card that a list shows in part, the rest lies beneath other buttons. None is seen until it has scrolled there.</summary>

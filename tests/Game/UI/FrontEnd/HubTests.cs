@@ -65,6 +65,21 @@ public sealed class HubTests : SceneTest
         for (int i = 0; i < 20; i++, player.Frame()) Assert.Equal(atRest, Margin(), 1f);
     }
 
+    [Fact]
+    public void TheArrowsFrameFadesInAndOut()
+    {
+        var player = ScriptedPlayer.Boot("--screen MainMenu --save mid").Wait(0.5f);
+        var frame = Scenes.Find<KeyCursorFrame>().Node.FindDescendant("frame").Get<Plate>();
+        List<float> alphas = [0f];
+        foreach (Key key in (Key[])[Key.Down, Key.Enter])
+        {
+            player.Press(key);
+            for (int i = 0; i < 20; i++, player.Frame()) alphas.Add(frame.Node.Active ? frame.Alpha : 0f);
+        }
+        Assert.True(alphas.Max() > 0.6f && alphas.Contains(0f));
+        Assert.True(alphas.Zip(alphas.Skip(1), (before, now) => Math.Abs(now - before)).Max() < 0.5f);
+    }
+
     [Theory]
     [InlineData("prologue-done", "CONTINUE: FOUR HUNDRED")]
     [InlineData("late", "SEASON COMPLETE")]
