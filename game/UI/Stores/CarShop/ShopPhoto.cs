@@ -1,4 +1,5 @@
 using Vantor.Car.Preview;
+using Vantor.UI.Animation;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 
@@ -14,7 +15,7 @@ public sealed class ShopPhoto : Component
 
     [Authored] CarPhotoFrame frame;
     [Authored] Graphic plate;
-    [Authored] Node spinner;
+    [Authored] ShownFade spinner;
 
     CarPreviewHandle? handle;
     int requestVersion;
@@ -71,7 +72,7 @@ public sealed class ShopPhoto : Component
     public void Mirror(ShopPhoto other)
     {
         frame.SetPhoto(Texture = other.Texture);
-        spinner.Active = other.spinner.Active;
+        spinner.SetShown(other.spinner.IsShown);
     }
 
     protected override void OnDestroy()
@@ -95,9 +96,9 @@ public sealed class ShopPhoto : Component
     {
         StopRoutine(arrival);
         frame.Photo?.Alpha = 1f;
-        if (texture != null && spinner.Active && IsRunning) arrival = StartRoutine(MenuMotion.Appear(frame.Photo));
+        if (texture != null && spinner.IsShown && IsRunning) arrival = StartRoutine(MenuMotion.Appear(frame.Photo));
         frame.SetPhoto(Texture = texture);
-        spinner.Active = acquiring && texture == null;
+        spinner.SetShown(acquiring && texture == null);
         Changed.Raise();
     }
 }
