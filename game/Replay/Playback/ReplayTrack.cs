@@ -71,6 +71,7 @@ public sealed class ReplayTrack
         float speed = motion.Length() / span, yawRate = spin.Length() * Maths.Sign(spin.Y);
         float earlierSpeed = i >= 2 ? Vector3.Distance(pose.Position, Pose(i - 2).Position) / (2f * Interval) : speed;
         float acceleration = (speed - earlierSpeed) / Interval, steer = MathF.Atan2(yawRate * Wheelbase, speed) * Maths.Rad2Deg;
+        var gear = (byte)MathF.Min(speed / GearSpan + 1f, MathF.Max(data.GearCount, 1f));
 
         var frame = new ReplayFrame
         {
@@ -80,13 +81,13 @@ public sealed class ReplayTrack
             Distance = ghostDistances[i],
             Nitro = pose.Nitro,
             Speed = speed,
-            Rpm = Maths.Lerp(data.IdleRpm, data.RedlineRpm, 0.3f + 0.65f * (speed % GearSpan) / GearSpan),
+            Rpm = Maths.Lerp(data.IdleRpm, data.RedlineRpm, 0.3f + 0.65f * Maths.Clamp01(speed / GearSpan + 1f - gear)),
             DriftAngle = motion.Flat.LengthSquared() > 1e-6f ? pose.Rotation.Forward.Flat.SignedAngle(motion.Flat, Vector3.Up) : 0f,
             SlipYawVelocity = yawRate,
             SteerAngle = speed > LeastSteerSpeed ? Maths.ClampSigned(steer, SteerLock) : 0f,
             Throttle = Maths.InverseLerp(-1f, 5f, acceleration),
             Brake = Maths.InverseLerp(-0.5f, -8f, acceleration),
-            Gear = (byte)MathF.Min(speed / GearSpan + 1f, MathF.Max(data.GearCount, 1f)),
+            Gear = gear,
         };
         if (frame.Brake > BrakeLightPressure) frame.Flags |= ReplayFrame.BrakeLights;
         if (frame.Brake > DriftBrakePressure && MathF.Abs(frame.DriftAngle) > DriftBrakeDegrees) frame.Flags |= ReplayFrame.DriftBraking;

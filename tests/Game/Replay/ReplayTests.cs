@@ -30,6 +30,9 @@ public sealed class ReplayTests : SceneTest
         Assert.Equal(1000f + 0.625f * 6000f, cruising.Rpm, 2f);
         Assert.Equal(1f / 6f, cruising.Throttle, 0.02f);
 
+        // In top gear they stay up.
+        Assert.Equal(1000f + 0.95f * 6000f, TrackOf(t => 62f * t).At(0.5f).Frame.Rpm, 2f);
+
         ReplayTrack braking = TrackOf(t => 30f * t - 4.2f * t * t);
         Assert.Equal((1f, ReplayFrame.BrakeLights), (braking.At(0.5f).Frame.Brake, braking.At(0.5f).Frame.Flags));
         Assert.Equal(Vector3.Zero, braking.At(99f).Velocity);
