@@ -96,6 +96,18 @@ public sealed class HudPieceTests : SceneTest
     }
 
     [Fact]
+    public void TheScoreFadesAsTheVerdictComes()
+    {
+        DriftBattleHud battle = Piece<DriftBattleHud>("DriftBattle");
+        Node score = battle.Node.FindDescendant("watchRoot");
+        battle.CueScore(508);
+        battle.ShowVerdict(new() { Result = "WIN", Scores = "", Facts = "", RetryText = "" });
+        Assert.True(score.Active);
+        for (int frame = 0; frame < 30; frame++) GameLoop.Advance();
+        Assert.False(score.Active);
+    }
+
+    [Fact]
     public void ACompetitionShowsItsChainAndBanksIt()
     {
         DriftScorePanel panel = Piece<DriftScorePanel>("DriftScore");

@@ -58,7 +58,7 @@ public sealed partial class DriftBattleHud
         SetWatchLabel(text, turnCueScale, YouColor);
     }
 
-    void EndCue() => (turnCueLeft, watchRoot.Active) = (0f, watching);
+    void EndCue() => turnCueLeft = MathF.Min(turnCueLeft, LongFade);
 
     public void ShowWallPenalty(int points, Vector3 worldPoint, bool yours)
     {
