@@ -26,6 +26,7 @@ public sealed class CardLook : Component
 
     Button? button;
     float blend;
+    float? markGap;
     bool shownLocked;
 
     public bool Chosen { get => chosen; set => chosen = value; }
@@ -86,5 +87,9 @@ public sealed class CardLook : Component
         label.Tint = mark.Tint = locked ? LockedInk : Color.Lerp(QuietInk, act.Ink, warmth);
         mark.Node.Active = warmth > 0.01f;
         mark.Rect.Size = new Vector2(label.FontSize * 0.78f * warmth);
+
+        // It shrinks with the mark, or the word would hop as that goes.
+        RowLayout caption = mark.Node.Parent!.Get<RowLayout>()!;
+        caption.Spacing = (markGap ??= caption.Spacing) * warmth;
     }
 }

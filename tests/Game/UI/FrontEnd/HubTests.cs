@@ -66,6 +66,19 @@ public sealed class HubTests : SceneTest
     }
 
     [Fact]
+    public void TheWordOnACardThatStepsAsideComesToRestWithoutAHop()
+    {
+        var player = ScriptedPlayer.Boot("--screen MainMenu --save mid").Wait(0.5f);
+        UiRect word = player.View<MainMenuScreenView>().Node.FindDescendant("play").FindDescendant("label").Rect();
+        float chosen = word.ScreenRect.Center.X;
+        player.Press(Key.Right).Press(Key.Right).Wait(0.3f);
+        List<float> places = [];
+        for (int i = 0; i < 40; i++, player.Frame()) places.Add(word.ScreenRect.Center.X);
+        Assert.True(chosen - places[^1] > 50f);
+        Assert.True(places.Zip(places.Skip(1), (before, now) => Math.Abs(now - before)).Max() < 3f);
+    }
+
+    [Fact]
     public void TheArrowsFrameFadesInAndOut()
     {
         var player = ScriptedPlayer.Boot("--screen MainMenu --save mid").Wait(0.5f);
