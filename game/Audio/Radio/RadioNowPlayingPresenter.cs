@@ -1,6 +1,7 @@
 using Vantor.App;
 using Vantor.Story;
 using Vantor.Story.Dialogue;
+using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 
 namespace Vantor.Audio;
@@ -146,6 +147,8 @@ public sealed partial class RadioNowPlayingPresenter : Component
         if (Time.UnscaledNow >= diagnosticsAt) WriteDiagnostics();
         if (!Showing) return;
         if (AudioListener.Paused) BeginDismiss();    // a pause has its buttons there
+        // What a page has along its upper edge slides in through the card's place.
+        if (elapsed == 0f && MenuNavigator.Instance is { IsBusy: true }) return;
         float dt = Time.UnscaledFrame;
         elapsed += dt;
         if (dismissing) dismissElapsed += dt;
