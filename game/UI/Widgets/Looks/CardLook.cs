@@ -89,7 +89,6 @@ public sealed class CardLook : Component
         mark.Rect.Size = new Vector2(label.FontSize * 0.78f * warmth);
 
         // It shrinks with the mark, or the word would hop as that goes.
-        RowLayout caption = mark.Node.Parent!.Get<RowLayout>()!;
-        caption.Spacing = (markGap ??= caption.Spacing) * warmth;
+        if (mark.Node.Parent?.Get<RowLayout>() is { } caption) caption.Spacing = (markGap ??= caption.Spacing) * warmth;
     }
 }
