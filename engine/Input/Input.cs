@@ -82,11 +82,9 @@ public static class Input
 
     public static bool IsDown(Key key) => keys.Down[(int)key];
     public static bool WasPressed(Key key) => keys.Pressed[(int)key];
-    public static bool WasReleased(Key key) => keys.Released[(int)key];
 
     public static bool IsDown(PadButton button) => buttons.Down[(int)button];
     public static bool WasPressed(PadButton button) => buttons.Pressed[(int)button];
-    public static bool WasReleased(PadButton button) => buttons.Released[(int)button];
 
     /// <summary>For whatever waits for a tap anywhere: a press began in this frame, or Enter, Space or the pad's south button.</summary>
     public static bool WasTapped => pointers.Exists(static pointer => pointer.Action == PointerAction.Down)
@@ -181,16 +179,16 @@ public static class Input
         MousePosition = default;
     }
 
-    // Edges are kept apart from the state, so that a tap shorter than a frame still counts.
+    // Presses are kept apart from the state, so that a tap shorter than a frame still counts.
     sealed class Switches(int count)
     {
-        public readonly bool[] Down = new bool[count], Pressed = new bool[count], Released = new bool[count];
+        public readonly bool[] Down = new bool[count], Pressed = new bool[count];
 
         public void Set(int index, bool down)
         {
             if (index >= Down.Length || Down[index] == down) return;
             Down[index] = down;
-            (down ? Pressed : Released)[index] = true;
+            if (down) Pressed[index] = true;
         }
 
         public void ReleaseAll()
@@ -198,10 +196,6 @@ public static class Input
             for (int i = 0; i < Down.Length; i++) Set(i, false);
         }
 
-        public void EndFrame()
-        {
-            Array.Clear(Pressed);
-            Array.Clear(Released);
-        }
+        public void EndFrame() => Array.Clear(Pressed);
     }
 }

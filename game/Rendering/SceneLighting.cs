@@ -53,9 +53,6 @@ public static class SceneLighting
     public static AmbientProbe Probe { get; private set; } = AmbientProbe.Flat(Color.White);
     public static float ReflectionIntensity { get; set; } = 1f;
 
-    /// <summary>Towards the light that shapes are drawn by.</summary>
-    public static Vector3 KeyDirection { get; private set; } = DefaultKey;
-
     /// <summary>Clear air and white light, as before any atmosphere.</summary>
     public static void Reset() => (Fog, Ambient, ReflectionIntensity) = (ClearAir, Daylight, 1f);
 
@@ -70,7 +67,6 @@ public static class SceneLighting
     // Lights add up as squares in the shaders, so they are handed over squared.
     static void PublishTones(Vector3 key, Vector3 shade, Vector3 lit)
     {
-        KeyDirection = key;
         if (Shader.Globals.Has(AnimeLightingGlobalSettings.WorldShadeHueId))
             shade = WithHue(shade, Shader.Globals.GetFloat(AnimeLightingGlobalSettings.WorldShadeHueId));
         var plain = ambient.Sky.Rgb * ambient.Intensity;

@@ -19,7 +19,6 @@ public sealed partial class BotDriver
     public string PredictionReason => solver?.Reason ?? "Uninitialized";
     public int PredictionCandidateCount => (int)SlideRecord.Counts.Rollouts;
     public DriftPhase IntentPhase => Intent.Phase;
-    public float DriftCoverage01 => SlideRecord.Coverage.Share;
 
     internal SlideRecord SlideRecord { get; } = new();
     internal int SchedulerSlot { get; private set; } = -1;

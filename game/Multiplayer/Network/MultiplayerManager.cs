@@ -60,9 +60,6 @@ public sealed class MultiplayerManager : Component
     /// <summary>To the relay and back, in milliseconds.</summary>
     public int RoundTripMs => link?.RoundTripMs ?? 0;
 
-    public long BytesSent { get; private set; }
-    public long BytesReceived { get; private set; }
-
     /// <summary>What this device shows the host on its way in.</summary>
     public void SetConnectionData(string text) => connectionData = Encoding.UTF8.GetBytes(text);
 
@@ -94,7 +91,6 @@ public sealed class MultiplayerManager : Component
     public void Send(ReadOnlySpan<byte> message, bool reliable)
     {
         if (!IsConnectedClient || clients.Count == 0) return;
-        BytesSent += message.Length;
         link.Send(message, reliable);
     }
 
@@ -131,7 +127,6 @@ public sealed class MultiplayerManager : Component
 
     void OnReceived(ReadOnlySpan<byte> message, bool reliable)
     {
-        BytesReceived += message.Length;
         if (message.IsEmpty) return;
         if (RelayMessage.IsForRelay(message[0])) ReadNews(message);
         else if (clients.Count > 0) Deliver(message);

@@ -8,7 +8,7 @@ public enum Y2KHologramPalette { Cyan, Shadow, Green, Gold, Tint }
 /// </summary>
 public sealed partial class Y2KHologramGraphic : Component, IMeshEffect
 {
-    public const string ImageShaderName = "Vantor/Y2K Hologram/UI Lite", TextShaderName = "Vantor/Y2K Hologram/Text SDF Lite";
+    public const string TextShaderName = "Vantor/Y2K Hologram/Text SDF Lite";
     public const string DefaultSourcePath = "Y2KHologram/DefaultSource";
 
     [Authored(Optional = true)] Y2KHologramSource? preparedSource;

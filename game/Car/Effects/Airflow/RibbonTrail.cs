@@ -63,7 +63,6 @@ sealed class RibbonTrail
 
     public int Count { get; private set; }
     public int PieceCount { get; private set; }
-    public bool IsFramed => frame != null;
 
     public ref Sample this[int index] => ref ring[(first + index) % ring.Length];
 
