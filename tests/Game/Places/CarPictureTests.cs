@@ -1,5 +1,6 @@
 using Vantor.Car.Preview;
 using Vantor.Places;
+using Vantor.Rendering;
 using static Vantor.Car.Preview.RuntimeCarPreviewService;
 
 namespace Vantor.Tests.Places;
@@ -129,6 +130,18 @@ public sealed class CarPictureTests : StageTest
         Assert.Equal(sky, Shader.Globals.GetVectors("_VantorSky").ToArray());
         menu.Deactivate();
         Assert.False(StageReflections.Active);
+    }
+
+    [Fact]
+    public void TheHeadlightsOfACarInTheStudioChangeNoShaderOfTheSceneInSight()
+    {
+        Acquire(Stock(), null);
+        do
+        {
+            VantorHeadlightManager.PublishFrame();
+            Assert.False(VantorHeadlightManager.CustomActive);
+        }
+        while (!DrawNext());
     }
 
     [Fact]

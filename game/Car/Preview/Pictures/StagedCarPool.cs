@@ -40,6 +40,8 @@ sealed class StagedCarPool(Node pivot)
     {
         if (!IsReusable(request) || FindIdle(request) != null) return false;
         settling = Spawn(request);
+        // A headlight that is lit changes the shaders of all that is in sight.
+        PreviewCarStaging.SetParkedLightsOff(settling.Car);
         return settling.InUse = true;
     }
 
