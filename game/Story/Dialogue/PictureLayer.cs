@@ -2,10 +2,12 @@ using Vantor.UI.Widgets;
 
 namespace Vantor.Story.Dialogue;
 
-/// <summary>A picture that fades in over the scene and slowly draws nearer.</summary>
+/// <summary>A picture that fades in over the scene, or from the picture before it, and slowly draws nearer.</summary>
 sealed class PictureLayer(OpacityGroup group, RawImage image)
 {
     const float FadeSeconds = 0.3f, Growth = 0.05f, GrowthHalfSeconds = 6f;
+
+    readonly RawImage former = image.Node.Clone(image.Node.Parent).Get<RawImage>()!; // in front, while it fades away
 
     bool shown;
     float age;
@@ -16,6 +18,8 @@ sealed class PictureLayer(OpacityGroup group, RawImage image)
     /// <param name="atOnce">It is there from the start, without a fade.</param>
     public void Show(Sprite art, bool atOnce)
     {
+        former.Alpha = IsShown && !atOnce ? 1f : 0f;
+        (former.Picture, former.UvRect, former.Node.LocalScale) = (image.Picture, image.UvRect, image.Node.LocalScale);
         KeyArtBackdrop.Show(image, art);
         (shown, age) = (true, 0f);
         if (atOnce) group.Alpha = 1f;
@@ -29,6 +33,7 @@ sealed class PictureLayer(OpacityGroup group, RawImage image)
         age += dt;
         group.Alpha = Maths.MoveTowards(group.Alpha, shown ? 1f : 0f, dt / FadeSeconds);
         group.Node.Active = group.Alpha > 0f || shown;
+        former.Alpha = Maths.MoveTowards(former.Alpha, 0f, dt / FadeSeconds);
         image.Node.LocalScale = new Vector3(still ? 1f : 1f + Growth * age / (age + GrowthHalfSeconds));
     }
 

@@ -106,4 +106,17 @@ public sealed class DialogueScreenTests : SceneTest
         player.TapAnywhere().Wait(0.4f);
         Assert.True(done && !player.Sees("A bun?") && player.CurrentScreen.Name == "SampleScreenView");
     }
+
+    [Fact]
+    public void OnePictureOfATaleFadesIntoTheNext()
+    {
+        var player = ScriptedPlayer.Boot("--screen Sample --save mid");
+        DialoguePlayer.Play("intro.hired");
+        player.WaitForText("TAP TO CONTINUE").TapAnywhere().WaitForText("Under").Wait(0.1f);
+        Assert.Equal(2, Pictures());
+        player.Wait(0.3f);
+        Assert.Equal(1, Pictures());
+
+        static int Pictures() => Sight.All().Count(seen => seen.Graphic is RawImage && seen.Graphic.Node.Parent.Name == "pictureGroup");
+    }
 }
