@@ -2,6 +2,7 @@ using Vantor.Audio;
 using Vantor.Race;
 using Vantor.Replay;
 using Vantor.Story;
+using Vantor.UI.Animation;
 using Vantor.UI.Hud;
 using Vantor.Vehicle;
 
@@ -191,7 +192,7 @@ public sealed class RacingHudTests : RaceTest
         {
             Move(metres, rival);
             GameLoop.Advance(Time.Step);
-            Assert.Equal(shown, Piece<GapGauge>().Node.Active);
+            Assert.Equal(shown, Piece<GapGauge>().Node.Get<ShownFade>().IsShown);
         }
 
         Move(40f, rival);

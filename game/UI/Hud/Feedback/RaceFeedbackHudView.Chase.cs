@@ -1,4 +1,5 @@
 using Vantor.Race;
+using Vantor.UI.Framework;
 
 namespace Vantor.UI.Hud;
 
@@ -20,7 +21,8 @@ public sealed partial class RaceFeedbackHudView
             gapGauge.ResetState();
             gapGauge.SetEndCaptions("CAUGHT", "");
         }
-        gapGauge.Node.Active = pursuit.Node.Active = true;
+        ScreenBehaviour.SetShown(gapGauge, true);
+        pursuit.Node.Active = true;
         float behind = MathF.Max(0f, gap), metres = MathF.Abs(gap);
         if (Maths.RoundToInt(behind) > 0) gapGauge.SetCaption(Maths.RoundToInt(behind), CaptionToCatch);
         else gapGauge.SetCaption("");
@@ -30,7 +32,8 @@ public sealed partial class RaceFeedbackHudView
 
     public void HideTutorialChase()
     {
-        gapGauge.Node.Active = pursuit.Node.Active = false;
+        ScreenBehaviour.SetShown(gapGauge, false);
+        pursuit.Node.Active = false;
         gapGauge.ResetState();
         pursuit.ResetState();
     }

@@ -2,6 +2,7 @@ using Vantor.Audio;
 using Vantor.Multiplayer;
 using Vantor.Race;
 using Vantor.Replay;
+using Vantor.UI.Framework;
 
 namespace Vantor.UI.Hud;
 
@@ -161,7 +162,7 @@ public sealed partial class RaceFeedbackHudView
 
     void ShowGauge(bool shown, float metres, float limit, bool losing)
     {
-        gapGauge.Node.Active = shown;
+        ScreenBehaviour.SetShown(gapGauge, shown);
         if (shown) gapGauge.SetOneSided(metres, limit, losing, Time.Frame);
         else gapGauge.ResetState();
     }
