@@ -19,6 +19,7 @@ public sealed partial class HologramRaceGate : Component
     MeshRenderer core, halo, groundGlow, checker;
     Camera viewCamera;
     float appearStart = LongAgo, bannerVisibility = 1f, whole = 1f;
+    bool fadesAway;
 
     public HologramGateState State => state;
     public HologramGateStyle Style => styleOverride ?? Shared.Style;
@@ -53,6 +54,7 @@ public sealed partial class HologramRaceGate : Component
     public void SetVisibility(float value)
     {
         if (Maths.Approximately(Maths.Clamp01(value), visibility)) return;
+        fadesAway = value < visibility;
         visibility = Maths.Clamp01(value);
         ApplyLook();
     }
@@ -79,7 +81,8 @@ public sealed partial class HologramRaceGate : Component
         float ahead = Vector3.Dot(Node.Position - camera.Node.Position, camera.Node.Forward);
         float halfWidth = MathF.Tan(camera.fieldOfView / 2f * Maths.Deg2Rad) * camera.Aspect;
         float seen = Maths.InverseLerp(StillWhole, 1f, ahead * halfWidth / (BannerWidth / 2f));
-        if (seen == whole) return;
+        // Nor does it come back as the camera stays behind at the finish.
+        if (seen == whole || (fadesAway && seen > whole)) return;
         whole = seen;
         ApplyLook();
     }
