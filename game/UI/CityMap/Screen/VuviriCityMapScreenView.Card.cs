@@ -69,7 +69,9 @@ public sealed partial class VuviriCityMapScreenView
     // Or the card that an arrow leads to would begin with this one's picture.
     static void ReadPictureOf(int pin)
     {
-        if (MapCareerEvents.BuildConfig(MapPins.EventAt(pin)) is { Track: { } track } config)
+        if (MapPins.OpeningRace(pin) is { Track: { } road } race)
+            road.FindKeyArt(TrackConditions.Resolve(road, race.TimeOfDay, race.Weather), static _ => { });
+        else if (MapCareerEvents.BuildConfig(MapPins.EventAt(pin)) is { Track: { } track } config)
             track.FindKeyArt(config.ConditionsFor(track), static _ => { });
     }
 
