@@ -3,7 +3,7 @@ namespace Vantor.UI.Widgets;
 /// <summary>A line at the foot of the city map that names what comes next and leads to its pin.</summary>
 public sealed class StoryChipRow : Component
 {
-    const float LockMargin = 36f, WaitingAlpha = 0.4f;
+    const float LockMargin = 36f, WaitingAlpha = 0.4f, FadeSeconds = 0.3f;
 
     [Authored] OpacityGroup group;
     [Authored] Button button;
@@ -17,6 +17,7 @@ public sealed class StoryChipRow : Component
 
     Color? openRim;
     bool highlighted;
+    float wantedAlpha = 1f;
 
     public Button Button => button;
     public UiRect PinAnchor => pinAnchor;
@@ -28,7 +29,7 @@ public sealed class StoryChipRow : Component
     public void SetInteractable(bool interactable)
     {
         button.Interactable = chevron.Active = interactable;
-        group.Alpha = interactable ? 1f : WaitingAlpha;
+        wantedAlpha = interactable ? 1f : WaitingAlpha;
     }
 
     public void Show(string titleText, string statusText, bool locked, bool interactive)
@@ -40,11 +41,13 @@ public sealed class StoryChipRow : Component
         openRim ??= plate.Rim;
         plate.Rim = locked ? lockedRim : openRim.Value;
         SetInteractable(interactive);
-        (questIcon.Active, group.Alpha) = (interactive, 1f);
+        (questIcon.Active, wantedAlpha) = (interactive, 1f);
     }
 
     public void SetHighlighted(bool on)
     {
         if (on != highlighted) glow.SetHighlighted(highlighted = on);
     }
+
+    protected override void OnFrame() => group.Alpha = Maths.MoveTowards(group.Alpha, wantedAlpha, Time.UnscaledFrame / FadeSeconds);
 }
