@@ -86,9 +86,12 @@ public static class Input
     public static bool IsDown(PadButton button) => buttons.Down[(int)button];
     public static bool WasPressed(PadButton button) => buttons.Pressed[(int)button];
 
-    /// <summary>For whatever waits for a tap anywhere: a press began in this frame, or Enter, Space or the pad's south button.</summary>
-    public static bool WasTapped => pointers.Exists(static pointer => pointer.Action == PointerAction.Down)
-        || WasPressed(Key.Enter) || WasPressed(Key.Space) || WasPressed(PadButton.South);
+    /// <summary>Enter, Space or the pad's south button, which do what a tap does.</summary>
+    public static bool WasTapKeyPressed => WasPressed(Key.Enter) || WasPressed(Key.Space) || WasPressed(PadButton.South);
+    public static bool IsTapKeyDown => IsDown(Key.Enter) || IsDown(Key.Space) || IsDown(PadButton.South);
+
+    /// <summary>For whatever waits for a tap anywhere: a press began in this frame, or one of the keys for it.</summary>
+    public static bool WasTapped => WasTapKeyPressed || pointers.Exists(static pointer => pointer.Action == PointerAction.Down);
 
     /// <summary>Without the repeats of a key that is held.</summary>
     public static bool WasAnyKeyPressed => keys.Pressed.AsSpan().Contains(true);

@@ -17,7 +17,7 @@ public static partial class KeyCursor
         bool isNew = way != Now.heldWay;
         Now.heldWay = way;
         // A held arrow gives way to Enter.
-        if (way == default || (!isNew && (Time.UnscaledNow < Now.repeatAt || WasTapPressed()))) return null;
+        if (way == default || (!isNew && (Time.UnscaledNow < Now.repeatAt || Input.WasTapKeyPressed))) return null;
         Now.repeatAt = Time.UnscaledNow + (isNew ? FirstRepeatSeconds : RepeatSeconds);
         return way;
     }

@@ -36,9 +36,9 @@ public static partial class KeyCursor
         Now.isHandOut = true;
         Now.hand = Vector2.Clamp(place + push * speed * Time.UnscaledFrame, Vector2.Zero, Screen.Size);
         if (Now.hand != place) MoveHand(PointerAction.Move);
-        if (WasTapPressed() && !IsHandDown) MoveHand(PointerAction.Down);
+        if (Input.WasTapKeyPressed && !IsHandDown) MoveHand(PointerAction.Down);
         UseUpTap();
-        if (IsHandDown && !IsTapHeld()) MoveHand(PointerAction.Up);
+        if (IsHandDown && !Input.IsTapKeyDown) MoveHand(PointerAction.Up);
         return true;
     }
 

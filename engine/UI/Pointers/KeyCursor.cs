@@ -9,8 +9,6 @@ public static partial class KeyCursor
 {
     internal const int Finger = -2;
 
-    static readonly Key[] tapKeys = [Key.Enter, Key.Space];
-
     static Fields Now => SinceReset<Fields>.State;
 
     /// <summary>Says when arrows and Enter mean something else, such as driving.</summary>
@@ -69,7 +67,7 @@ public static partial class KeyCursor
     internal static void ReadInput()
     {
         bool rests = Resting?.Invoke() == true, isPointerUsed = IsPointerUsed(), isHandOut = LeadHand(isPointerUsed);
-        if (Input.FindFinger(Finger) != null && !IsTapHeld()) SendFinger(Finger, PointerAction.Up, Now.place);
+        if (Input.FindFinger(Finger) != null && !Input.IsTapKeyDown) SendFinger(Finger, PointerAction.Up, Now.place);
         Now.awake &= !isPointerUsed && !isHandOut;
         if (!Now.awake && !isHandOut) Now.mouseRest = Input.MousePosition;
         if (!Now.awake || rests) Now.covered.Clear();
@@ -84,7 +82,7 @@ public static partial class KeyCursor
         }
         // Of an arrow and Enter in one frame the arrow was first, and Enter means what it led to.
         if (ReadArrows() is { } way) Go(way);
-        if (WasTapPressed()) Press();
+        if (Input.WasTapKeyPressed) Press();
         else LookAgain();
     }
 
@@ -118,7 +116,7 @@ public static partial class KeyCursor
         if (Now.target is not { IsActiveInTree: true }) (Now.target, Now.scrolled) = (null, null);
 
         // A press that ends a talk, or hurries the results on, may be a double one.
-        if (WasTapPressed()) Pointers.LastTap = (null, default, Time.UnscaledNow, 0);
+        if (Input.WasTapKeyPressed) Pointers.LastTap = (null, default, Time.UnscaledNow, 0);
     }
 
     /// <summary>For a player who has just put down the car's keys. Among several buttons of a size, it only shows where he stands.</summary>
@@ -142,13 +140,10 @@ public static partial class KeyCursor
 
     static void UseUpTap()
     {
-        foreach (Key key in tapKeys) Input.UseUp(key);
+        Input.UseUp(Key.Enter);
+        Input.UseUp(Key.Space);
         Input.UseUp(PadButton.South);
     }
-
-    static bool WasTapPressed() => Array.Exists(tapKeys, Input.WasPressed) || Input.WasPressed(PadButton.South);
-
-    static bool IsTapHeld() => Array.Exists(tapKeys, Input.IsDown) || Input.IsDown(PadButton.South);
 
     static void SendFinger(int id, PointerAction action, Vector2 place)
     {

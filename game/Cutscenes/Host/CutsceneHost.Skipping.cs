@@ -20,7 +20,7 @@ public sealed partial class CutsceneHost
 
     public float SkipProgress => Running ? Maths.Clamp01(skipHeld / SkipHoldSeconds) : 0f;
 
-    static bool IsPressed => Input.IsPointerHeld || Input.IsDown(Key.Enter) || Input.IsDown(Key.Space) || Input.IsDown(PadButton.South);
+    static bool IsPressed => Input.IsPointerHeld || Input.IsTapKeyDown;
 
     public void RequestSkip()
     {

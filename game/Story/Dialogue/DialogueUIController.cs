@@ -109,7 +109,7 @@ public sealed partial class DialogueUIController : Component
         if (phase == Phase.Idle || (phase is Phase.Opening or Phase.FadingIn && IsSceneCovered)) return;
         if (AwaitsPicture(dt)) return;
         TickOpening(dt);
-        if (Input.WasPressed(Key.Enter) || Input.WasPressed(Key.Space) || Input.WasPressed(PadButton.South)) Advance();
+        if (Input.WasTapKeyPressed) Advance();
         if (phase == Phase.Opening) return;
 
         lineAge += dt;

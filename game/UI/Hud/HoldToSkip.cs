@@ -12,7 +12,7 @@ public struct HoldToSkip
 
     public readonly float Progress => Maths.Clamp01(held / Seconds);
 
-    static bool IsPressed => Input.IsPointerHeld || Input.IsDown(Key.Enter) || Input.IsDown(Key.Space) || Input.IsDown(PadButton.South);
+    static bool IsPressed => Input.IsPointerHeld || Input.IsTapKeyDown;
 
     /// <returns>True once, when a hold is complete.</returns>
     public bool Tick(float unscaledDt)

@@ -6,8 +6,7 @@ public static class RewardOverlays
 {
     public static bool AnyVisible => RewardPopupScreenView.Instance is { Visible: true } || LevelUpScreenView.Instance is { Visible: true };
 
-    internal static bool ContinuePressed =>
-        Input.WasPressed(Key.Enter) || Input.WasPressed(Key.Space) || Input.WasPressed(PadButton.South) || MenuNavigator.BackPressedThisFrame();
+    internal static bool ContinuePressed => Input.WasTapKeyPressed || MenuNavigator.BackPressedThisFrame();
 
     /// <param name="owner">Named in the errors.</param>
     internal static T? Create<T>(string path, string nodeName, string owner) where T : Component

@@ -44,7 +44,7 @@ public sealed partial class GarageScreenView
             arrivalTitle.Call("IT'S YOURS", SelectionState.SelectedCar.DisplayName, CornerNoteSettings.ReducedMotion);
             ShowWorkDone(onEngine: true);
         }
-        if (Input.WasPressed(Key.Enter) || Input.WasPressed(Key.Space) || Input.WasPressed(PadButton.South)) arrivalTitle.Skip();
+        if (Input.WasTapKeyPressed) arrivalTitle.Skip();
         arrivalTitle.Tick(dt);
         if (now > LampsComingOn.CarLitAt) ShowInterface(1f - arrivalTitle.SecondsLeft / InterfaceBackSeconds);
         if (now > LampsComingOn.Seconds && arrivalTitle.SecondsLeft <= 0f) EndArrival();

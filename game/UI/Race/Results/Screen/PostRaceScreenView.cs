@@ -49,7 +49,7 @@ public sealed partial class PostRaceScreenView : ScreenController
         if (stageDelay > 0 && --stageDelay == 0) StageLate();
         else if (stageDelay == 0 && Revealing) TickReveal(revealClock += Time.UnscaledFrame);
         if (!Revealing) RaiseDock(RevealTimes.Settled);
-        if (Input.WasPressed(Key.Enter) || Input.WasPressed(Key.Space) || Input.WasPressed(PadButton.South)) CompleteReveal();
+        if (Input.WasTapKeyPressed) CompleteReveal();
 
         if (winnings.LevelShown) levelRing.Tick(Time.UnscaledFrame);
         TickRecount(Time.UnscaledNow);

@@ -109,7 +109,7 @@ public sealed partial class DailyMissionsScreenView : ScreenController
         void Show(Sprite? art) => KeyArtBackdrop.Show(keyArt, art, keyArtFocus);
     }
 
-    static bool ContinueKeyPressed => (Input.WasPressed(Key.Enter) || Input.WasPressed(Key.Space) || Input.WasPressed(PadButton.South))
+    static bool ContinueKeyPressed => Input.WasTapKeyPressed
         && !RewardOverlays.AnyVisible && MenuNavigator.Instance.AcceptsUserNavigation && PopupService.Instance is not { IsOpen: true };
 
     void RefreshFromSave()
