@@ -164,9 +164,7 @@ public sealed partial class ProceduralEngineAudio : Component, IProceduralAudioV
 
     void ReadLiveCar(CarController_V2 live)
     {
-        float rpm = live.DriftRevBlend01 > 0.001f ? Math.Max(live.Rpm, live.DriftRevRpm) : live.Rpm;
-        float pedal = live.AcceleratorInput * (1f - live.BrakeInput) * (1f - live.AutomaticCornerBrake01) * live.DriftRevThrottle01;
-        Read(live, rpm, pedal, closingRate: 24f, openingRate: 18f);
+        Read(live, live.HeardRpm, live.HeardPedal01, closingRate: 24f, openingRate: 18f);
         _state.nitroPressure = live.Nitro.Pressure01;
     }
 

@@ -5,7 +5,7 @@ namespace Vantor.Multiplayer;
 // Each device describes its own car to the other, thirty times a second.
 public sealed partial class MultiplayerRaceController
 {
-    const float FullSlip = 12f, FullSlipYaw = 25f, FullSteer = 60f, CountdownRevLoad = 0.35f, DriftRevFrom = 0.001f;
+    const float FullSlip = 12f, FullSlipYaw = 25f, FullSteer = 60f, CountdownRevLoad = 0.35f;
     const double OldestSnapshot = 2;
 
     VehicleSnapshot lastSent, latestClientSnapshot;
@@ -56,9 +56,7 @@ public sealed partial class MultiplayerRaceController
             flags |= VehicleVisualFlags.Headlights;
 
         bool revving = car.CountdownRevActive;
-        float drive = car.AcceleratorInput * (1f - car.BrakeInput) * (1f - car.AutomaticCornerBrake01) * car.DriftRevThrottle01;
-        float throttle = revving ? car.CountdownRevThrottle01 : drive;
-        float rpm = car.DriftRevBlend01 > DriftRevFrom ? MathF.Max(car.Rpm, car.DriftRevRpm) : car.Rpm;
+        float throttle = revving ? car.CountdownRevThrottle01 : car.HeardPedal01;
         return new VehicleSnapshot
         {
             Sequence = ++sequence,
@@ -70,7 +68,7 @@ public sealed partial class MultiplayerRaceController
             Progress = Run?.RaceProgress ?? 0f,
             Flags = flags,
             Slip = VehicleSnapshot.Pack(MathF.Abs(car.SlipYawVelocity) / FullSlip),
-            EngineRpm = (ushort)VehicleSnapshot.Round(rpm, 0, ushort.MaxValue),
+            EngineRpm = (ushort)VehicleSnapshot.Round(car.HeardRpm, 0, ushort.MaxValue),
             EngineRedlineRpm = (ushort)VehicleSnapshot.Round(car.RedlineRpm, 0, ushort.MaxValue),
             Throttle = VehicleSnapshot.Pack(throttle),
             EngineLoad = VehicleSnapshot.Pack(revving ? CountdownRevLoad * throttle : car.EngineLoad * car.DriftRevThrottle01),

@@ -14,16 +14,14 @@ public struct ReplayTelemetry
     /// <param name="wallSide">Of the car's last wall hit; above 0 is the right.</param>
     public static ReplayTelemetry Capture(CarController_V2 car, float wallSide)
     {
-        float rpm = car.DriftRevBlend01 > 0.001f ? MathF.Max(car.Rpm, car.DriftRevRpm) : car.Rpm;
-        float pedal = car.DriftRevThrottle01 * car.AcceleratorInput * (1f - car.BrakeInput) * (1f - car.AutomaticCornerBrake01);
         var sample = new ReplayTelemetry
         {
-            Rpm = ushort.CreateSaturating(MathF.Round(rpm)),
+            Rpm = ushort.CreateSaturating(MathF.Round(car.HeardRpm)),
             Speed = ushort.CreateSaturating(MathF.Round(car.SpeedKmh / 3.6f * SpeedScale)),
             DriftAngle = PackSigned(car.DriftAngle, AngleScale),
             SlipYaw = PackSigned(car.SlipYawVelocity, YawScale),
             Steer = PackSigned(car.FrontWheelSteerAngle, AngleScale),
-            Throttle = PackUnit(car.CountdownRevActive ? car.CountdownRevThrottle01 : pedal),
+            Throttle = PackUnit(car.CountdownRevActive ? car.CountdownRevThrottle01 : car.HeardPedal01),
             Brake = PackUnit(car.Brake),
             Limiter = PackUnit(car.RevLimiterPulse),
             Burnout = PackUnit(car.BurnoutIntensity01),

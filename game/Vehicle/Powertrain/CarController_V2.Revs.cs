@@ -21,6 +21,11 @@ public sealed partial class CarController_V2
     public float DriftRevRpm => revs.ShownRpm;
     public float DriftRevBlend01 => revs.SlideShare01;
     public float DriftRevThrottle01 => revs.SlideThrottle01;
+
+    /// <summary>What the engine sounds like: to this player, in a replay, and to a friend who races along.</summary>
+    public float HeardRpm => DriftRevBlend01 > 0.001f ? MathF.Max(Rpm, DriftRevRpm) : Rpm;
+    public float HeardPedal01 => AcceleratorInput * (1f - BrakeInput) * (1f - AutomaticCornerBrake01) * DriftRevThrottle01;
+
     public bool CountdownRevActive => revs.IsBlipping || cinematicDriveActive;
     public float CountdownRevThrottle01 => cinematicDriveActive ? cinematicThrottle : revs.BlipThrottle01;
 
