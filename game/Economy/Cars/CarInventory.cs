@@ -26,6 +26,19 @@ public static class CarInventory
 
     public static CarDefinition? DefinitionOf(OwnedCarData? car) => ContentRegistry.GetCarById(car?.carId);
 
+    /// <summary>Where another car of the same model is being worked on, its parts would answer.</summary>
+    public static T AskActiveCar<T>(Func<CarDefinition, T> ask)
+    {
+        using var scope = CarLoadoutKey.Use(ActiveCar);
+        return ask(ActiveCarDefinition!);
+    }
+
+    /// <summary>After a run in another car, or a look at one.</summary>
+    public static void SelectActiveCar()
+    {
+        if (ActiveCarDefinition is { } own) SelectionState.SelectedCar = own;
+    }
+
     /// <summary>The player's car of that model: the active one, else the first.</summary>
     public static OwnedCarData? OfModel(string? carId) =>
         ActiveCar is { } active && active.carId == carId ? active : OwnedCars.FirstWhere(carId, static (car, id) => car.carId == id);

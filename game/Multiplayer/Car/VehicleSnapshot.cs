@@ -32,7 +32,7 @@ public record struct VehicleSnapshot
 
     /// <summary>Every figure is one that a car can have, on any road.</summary>
     public readonly bool IsSound => Position.LengthSquared() < FarthestMetres * FarthestMetres && MathF.Abs(Progress) < FarthestMetres
-        && Finite(LinearVelocity) && Finite(AngularVelocity)
+        && LinearVelocity.IsFinite() && AngularVelocity.IsFinite()
         && double.IsFinite(Timestamp) && Rotation.LengthSquared() is > 0.25f and < float.PositiveInfinity;
 
     /// <summary>Whether one sequence number follows another, also past their turn.</summary>
@@ -119,6 +119,4 @@ public record struct VehicleSnapshot
         Math.Round((double)((component + SmallestThreeRange) * SmallestThreeScale), MidpointRounding.ToEven), 0, LargestCode);
 
     static float Dequantize(uint code) => code / SmallestThreeScale - SmallestThreeRange;
-
-    static bool Finite(Vector3 vector) => float.IsFinite(vector.X) && float.IsFinite(vector.Y) && float.IsFinite(vector.Z);
 }

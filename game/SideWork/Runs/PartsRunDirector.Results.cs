@@ -17,7 +17,7 @@ public sealed partial class PartsRunDirector
     {
         Instance?.EndSession();
         StoryRaceContext.Clear();
-        if (CarInventory.ActiveCarDefinition is { } own) SelectionState.SelectedCar = own;
+        CarInventory.SelectActiveCar();
     }
 
     void Deliver()

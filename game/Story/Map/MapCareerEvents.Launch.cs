@@ -75,7 +75,7 @@ public static partial class MapCareerEvents
     static void LeaveRace()
     {
         StoryRaceContext.Clear();
-        if (CarInventory.ActiveCarDefinition is { } own) SelectionState.SelectedCar = own;
+        CarInventory.SelectActiveCar();
     }
 
     static bool LaunchNow(MapEventDefinition pin)

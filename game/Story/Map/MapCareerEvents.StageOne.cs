@@ -8,7 +8,7 @@ namespace Vantor.Story;
 public static partial class MapCareerEvents
 {
     static readonly UpgradeSlot[] Slots = Enum.GetValues<UpgradeSlot>();
-    static readonly SaveMemo<int> activeCarSlots = new(() => OnActiveCar(CountFittedSlots));
+    static readonly SaveMemo<int> activeCarSlots = new(() => CarInventory.AskActiveCar(CountFittedSlots));
 
     public static bool StageOneBuilt => activeCarSlots.Value == Slots.Length;
 
@@ -66,13 +66,6 @@ public static partial class MapCareerEvents
         do yield return null;
         while (RewardOverlays.AnyVisible);
         LaunchStageOne(pin);
-    }
-
-    // Where another car of the same model is being worked on, its parts would answer.
-    static int OnActiveCar(Func<CarDefinition, int> ask)
-    {
-        using var scope = CarLoadoutKey.Use(CarInventory.ActiveCar);
-        return ask(CarInventory.ActiveCarDefinition!);
     }
 
     static int CountFittedSlots(CarDefinition? car) => car == null ? 0 : Slots.Count(slot => CarPerformanceStore.SlotLevel(car, slot) > 0);

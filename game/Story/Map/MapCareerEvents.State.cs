@@ -7,7 +7,7 @@ public static partial class MapCareerEvents
 {
     const string MoreStarsRequired = "MORE STARS REQUIRED";
 
-    static readonly SaveMemo<int> activeCarStage = new(() => OnActiveCar(CarPerformanceStore.CompletedStage));
+    static readonly SaveMemo<int> activeCarStage = new(() => CarInventory.AskActiveCar(CarPerformanceStore.CompletedStage));
 
     public static int ActiveCarStage => activeCarStage.Value;
 

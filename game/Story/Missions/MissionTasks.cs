@@ -6,7 +6,7 @@ namespace Vantor.Story;
 public static class MissionTasks
 {
     static readonly SaveMemo<bool> maintained = new(() =>
-        OnActiveCar(car => car != null && CarPerformanceStore.IsPurchased(car, CarUpgradePlan.RevisionUpgradeId)));
+        CarInventory.AskActiveCar(car => car != null && CarPerformanceStore.IsPurchased(car, CarUpgradePlan.RevisionUpgradeId)));
 
     public static bool IsActiveCarMaintained => maintained.Value;
 
@@ -14,7 +14,7 @@ public static class MissionTasks
     {
         MissionStageType.SelectStarterCar => StorySave.HasProfile,
         MissionStageType.InstallUpgrade => IsActiveCarMaintained,
-        MissionStageType.CarCare => OnActiveCar(CarCare.IsSpotless),
+        MissionStageType.CarCare => CarInventory.AskActiveCar(CarCare.IsSpotless),
         MissionStageType.FitRims => CarInventory.ActiveCar is not { } car
             || RimInventory.FittedItem(car) != null
             || EarlyCareerReceipts.NewestLooseRim == null,
@@ -30,11 +30,5 @@ public static class MissionTasks
         if (stage.Type != MissionStageType.InstallUpgrade) return;
         int needed = EconomyFormulas.WorkshopPointsToCover(EconomyFormulas.Spec.build.MaintenanceSilver);
         WorkshopPoints.Add(needed - WorkshopPoints.Balance, CurrencyFlow.StoryMission, "maintenance stage");
-    }
-
-    static bool OnActiveCar(Func<CarDefinition, bool> ask)
-    {
-        using var scope = CarLoadoutKey.Use(CarInventory.ActiveCar);
-        return ask(CarInventory.ActiveCarDefinition!);
     }
 }

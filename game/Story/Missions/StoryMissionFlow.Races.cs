@@ -130,12 +130,7 @@ public static partial class StoryMissionFlow
     static void ExitRaceStage()
     {
         (awaited, victoryCutscenePlayed) = (null, false);
-        RestorePlayersCar();
+        CarInventory.SelectActiveCar();
         StoryRaceContext.Clear();
-    }
-
-    static void RestorePlayersCar()
-    {
-        if (CarInventory.ActiveCarDefinition is { } car) SelectionState.SelectedCar = car;
     }
 }

@@ -133,7 +133,7 @@ public static partial class StoryMissionFlow
     {
         Log.Error($"[Mission] Stage {StageIndex} of '{ActiveMission?.Id}' is required but broken ({reason}). "
             + "The mission is stopped without progress, rewards or unlocks.");
-        RestorePlayersCar();
+        CarInventory.SelectActiveCar();
         Cancel();
         Navigator?.ReturnToPrologueMap();
         PopupService.Instance.OrNull()?.ShowMessage(

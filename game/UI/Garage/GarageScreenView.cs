@@ -127,7 +127,7 @@ public sealed partial class GarageScreenView : ScreenController, IRouteHost
         DialoguePlayer.DialogueFinished -= OnTalkOver;
         EndAuthoring();
         starterSelectionMode = starterSelectionHidden = false;
-        if (CarInventory.ActiveCarDefinition is { } active) SelectionState.SelectedCar = active;
+        CarInventory.SelectActiveCar();
         CarLoadoutKey.ClearScope();
         Stage.Clear();
     }

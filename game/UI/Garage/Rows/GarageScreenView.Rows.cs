@@ -74,8 +74,8 @@ public sealed partial class GarageScreenView
 
     static IEnumerable<object> BuildPerformanceItems(CarDefinition car)
     {
-        if (CarUpgradePlan.For(car).Maintenance is { } service && !CarPerformanceStore.IsPurchased(car, service.Id))
-            return [new PerfUpgradeEntry(service)];
+        CarUpgradePlan plan = CarUpgradePlan.For(car);
+        if (TuneUpOffer.NeedsMaintenance(car, plan)) return [new PerfUpgradeEntry(plan.Maintenance!)];
         IEnumerable<object> slots = Enum.GetValues<UpgradeSlot>().Select(slot => new PerfSlotEntry(car, slot))
             .Where(entry => entry.Next != null && !entry.Locked);
         return CarPerformanceStore.IsPathOpen(car) ? slots : slots.Append(new PerfConvertEntry(car));

@@ -95,10 +95,7 @@ public static class RecordsRaceContext
         return preferred;
     }
 
-    public static void AdoptPlayerCar()
-    {
-        if (CarInventory.ActiveCarDefinition is { } car) SelectionState.SelectedCar = car;
-    }
+    public static void AdoptPlayerCar() => CarInventory.SelectActiveCar();
 
     public static bool HasGhost(LeaderboardRow row) => !string.IsNullOrWhiteSpace(row?.ghost_path);
 

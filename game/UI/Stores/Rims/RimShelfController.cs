@@ -74,9 +74,6 @@ public sealed partial class RimShelfController : Component
 
     static Node Copy(Template template, Node parent) => template.Instantiate(parent);
 
-    static bool IsTire(Node part) =>
-        part.Name.Contains("tire", StringComparison.OrdinalIgnoreCase) || part.Name.Contains("tyre", StringComparison.OrdinalIgnoreCase);
-
     static void ApplyFactoryAppearance(Node rim, string id)
     {
         if (ContentRegistry.GetWheelById(id) is not { } wheel) return;
@@ -87,7 +84,7 @@ public sealed partial class RimShelfController : Component
     void Mount(Node rim, Node anchor, Vector3 extraOffset, Vector3 extraDegrees, Func<Template, Node, Node> instantiate)
     {
         ShelfFittings.Pose(rim, anchor, basePositionOffset + extraOffset, baseRotationOffset + extraDegrees);
-        foreach (Node part in rim.Tree().Skip(1).Where(part => hideTires && IsTire(part))) part.Active = false;
+        foreach (Node part in rim.Tree().Skip(1).Where(part => hideTires && WheelVisualApplicator.IsTireObject(part))) part.Active = false;
         AttachRimHouse(rim, instantiate);
         spawnedItems.Add(rim);
     }

@@ -68,7 +68,8 @@ public sealed partial class PerformanceSummaryTile
     void ShowNextPart(CarDefinition car, VehicleUpgradeDefinition? part)
     {
         if (nextUpgradeGroup == null) return;
-        if (CarUpgradePlan.For(car).Maintenance is { } service && !CarPerformanceStore.IsPurchased(car, service.Id)) part = service;
+        CarUpgradePlan plan = CarUpgradePlan.For(car);
+        if (TuneUpOffer.NeedsMaintenance(car, plan)) part = plan.Maintenance;
         nextUpgradeGroup.Active = part != null;
         fullyBuiltGroup?.Active = part == null;
         nextPrice = part == null ? null : StoryPricing.UpgradeCost(car, part);
