@@ -26,6 +26,9 @@ public sealed class MeshRenderer : Renderer
         }
     }
 
+    /// <summary>Of the mesh's own box, in the world: turned with the node, that is tighter than <see cref="WorldBounds"/>.</summary>
+    public IEnumerable<Vector3> Corners => Enumerable.Range(0, 8).Select(corner => Node.PointToWorld(mesh!.Bounds.Corner(corner)));
+
     protected internal override void Submit(DrawList list)
     {
         if (mesh.IsAlive()) SubmitMesh(list, mesh, Node.LocalToWorld);

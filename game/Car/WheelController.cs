@@ -33,7 +33,7 @@ public sealed partial class WheelController : Component
     {
         var heights = (anchor?.FindAllInChildren<MeshRenderer>() ?? [])
             .Where(art => art.Mesh != null && art.Node.Name != DistantArtName && (!visibleOnly || IsVisibleArt(art, anchor)))
-            .SelectMany(art => Enumerable.Range(0, 8).Select(corner => art.Node.PointToWorld(art.Mesh!.Bounds.Corner(corner))))
+            .SelectMany(static art => art.Corners)
             .Select(point => Vector3.Dot(up, point))
             .DefaultIfEmpty(float.NegativeInfinity);
         return highest ? heights.Max() : heights.Min();

@@ -39,16 +39,15 @@ public static class VillageGroundGeometry
     /// <summary>Along whichever of its axes lies flattest. The footprint is given even when it is too large.</summary>
     public static bool TryFootprint(Renderer renderer, int group, out VillageFootprint footprint)
     {
-        var mesh = (renderer as MeshRenderer)?.Mesh;
         Vector2 v = Vector2.UnitY, u = Vector2.UnitX;
         List<Vector3> corners = [renderer.WorldBounds.Min, renderer.WorldBounds.Max];
-        if (mesh != null)
+        if (renderer is MeshRenderer { Mesh: not null } art)
         {
             var turn = renderer.Node.Rotation;
             v = new[] { turn.Forward.XZ, turn.Up.XZ, turn.Right.XZ }.MaxBy(axis => axis.LengthSquared());
             v = v.LengthSquared() > 1e-6f ? Vector2.Normalize(v) : Vector2.UnitY;
             u = new Vector2(v.Y, -v.X);
-            corners = [.. Enumerable.Range(0, 8).Select(corner => renderer.Node.PointToWorld(mesh.Bounds.Corner(corner)))];
+            corners = [.. art.Corners];
         }
         (float Middle, float Half) Span(Vector2 axis)
         {

@@ -17,7 +17,7 @@ public static class StoreUpdate
         {
             string path = Path.Combine(AppContext.BaseDirectory, PageFile);
             string? text = File.Exists(path) ? File.ReadAllText(path).Trim() : null;
-            return Uri.TryCreate(text, UriKind.Absolute, out Uri? page) && page.Scheme == Uri.UriSchemeHttps ? page : null;
+            return WebLinks.IsSet(text) ? new Uri(text) : null;
         }
     }
 

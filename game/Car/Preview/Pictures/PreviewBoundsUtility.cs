@@ -39,6 +39,5 @@ public static class PreviewBoundsUtility
     public static Rect[]? MeasureGroup(Camera camera, IReadOnlyList<CarController_V2> cars, float paddingUv) =>
         cars?.Select(car => Measure(camera, car.OrNull()?.Node, paddingUv)).ToArray();
 
-    static IEnumerable<Vector3> CornersOf(Node root) =>
-        Silhouette(root).SelectMany(art => Enumerable.Range(0, 8).Select(corner => art.Node.PointToWorld(art.Mesh!.Bounds.Corner(corner))));
+    static IEnumerable<Vector3> CornersOf(Node root) => Silhouette(root).SelectMany(static art => art.Corners);
 }
