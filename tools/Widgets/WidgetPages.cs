@@ -1,5 +1,6 @@
 using Vantor.Car.Preview;
 using Vantor.Online;
+using Vantor.Race;
 using Vantor.Story;
 using Vantor.UI.Animation;
 using Vantor.UI.Popups;
@@ -15,7 +16,7 @@ static class WidgetPages
 
     public static readonly string[] Names = ["Cards", "Choices", "Money", "Light", "Career", "Standing", "Spares"];
 
-    static CarDefinition[] Cars => Array.FindAll(ContentRegistry.Cars, car => car.HasTemplate);
+    static CarDefinition[] Cars => DriveSetup.Cars;
 
     public static void Fill(string page, Node root)
     {

@@ -129,9 +129,9 @@ public sealed partial class ChaseSessionDirector
 
     CarDefinition? ChooseRivalCar()
     {
-        CarDefinition[] ranked = [.. ContentRegistry.Cars.Where(car => car.HasTemplate).OrderBy(RivalGenerator.CarPerformanceScore)];
-        if (ranked.Length == 0) return null;
-        lastCarIndex = ChaseProgression.CarIndex(settings, RivalNumber, ranked.Length, lastCarIndex);
+        List<CarDefinition> ranked = RaceConfigFactory.CarsByPerformance();
+        if (ranked.Count == 0) return null;
+        lastCarIndex = ChaseProgression.CarIndex(settings, RivalNumber, ranked.Count, lastCarIndex);
         return ranked[lastCarIndex];
     }
 

@@ -1,5 +1,6 @@
 using Vantor.Audio;
 using Vantor.Car.Preview;
+using Vantor.Race;
 using Vantor.UI.Framework;
 using Vantor.UI.Online;
 using Vantor.UI.Widgets;
@@ -31,7 +32,7 @@ public sealed partial class CarSelectView : ScreenController
         [.. CarInventory.OwnedCars.Where(owned => owned != null).Select(CarInventory.DefinitionOf).OfType<CarDefinition>().Distinct()];
 
     /// <summary>Every car that has a model to drive.</summary>
-    public static CarDefinition[] Catalogue => Array.FindAll(ContentRegistry.Cars, car => car.HasTemplate);
+    public static CarDefinition[] Catalogue => DriveSetup.Cars;
 
     public static bool PicksForeignCar => ActivePick is Pick.RivalCar or Pick.VersusCar;
 
