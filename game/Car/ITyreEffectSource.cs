@@ -26,7 +26,7 @@ public interface ITyreEffectSource
     float GetWheelDriveSpin01(WheelController? wheel);
 
     /// <summary>The larger of sideways slip and wheelspin.</summary>
-    float GetWheelSlip01(WheelController? wheel);
+    float GetWheelSlip01(WheelController? wheel) => MathF.Max(GetWheelLateralSlip01(wheel), GetWheelDriveSpin01(wheel));
 
     /// <summary>Once for each strike, with its side (1 right, -1 left) and its severity from 0 to 1.</summary>
     event Action<float, float> WallHit;

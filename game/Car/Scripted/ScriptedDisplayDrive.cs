@@ -79,8 +79,6 @@ public sealed class ScriptedDisplayDrive : Component, ITyreEffectSource, IVehicl
         return Maths.Clamp01(driven * GetWheelLateralSlip01(wheel) * character.OverspinScale);
     }
 
-    public float GetWheelSlip01(WheelController? wheel) => MathF.Max(GetWheelLateralSlip01(wheel), GetWheelDriveSpin01(wheel));
-
     protected override void OnLateFrame()
     {
         if (Car == null) return;

@@ -68,9 +68,6 @@ public sealed partial class RemoteVehicleProxy : ITyreEffectSource, ISlideSmokeS
         return Maths.Clamp01(driven * MathF.Max(sliding, BurnoutIntensity01));
     }
 
-    public float GetWheelSlip01(WheelController? wheel) =>
-        Maths.Clamp01(MathF.Max(GetWheelLateralSlip01(wheel), GetWheelDriveSpin01(wheel)));
-
     static float Unpack(byte value) => value / (float)byte.MaxValue;
 
     bool HasFlag(VehicleVisualFlags flag) => (current.Flags & flag) != 0;

@@ -107,7 +107,5 @@ public sealed partial class ReplayActor : ITyreEffectSource, ISlideSmokeSource, 
         return Maths.Clamp01(driven * MathF.Max(sliding, BurnoutIntensity01));
     }
 
-    public float GetWheelSlip01(WheelController? wheel) => MathF.Max(GetWheelLateralSlip01(wheel), GetWheelDriveSpin01(wheel));
-
     bool IsFront(WheelController? wheel) => wheel == FrontLeftWheel || wheel == FrontRightWheel;
 }
