@@ -2,6 +2,7 @@ using Vantor.CityMap;
 using Vantor.Story;
 using Vantor.UI.Framework;
 using Vantor.UI.Rewards;
+using Vantor.UI.Widgets;
 using static Vantor.UI.CityMap.PinClearShow;
 
 namespace Vantor.UI.CityMap;
@@ -107,9 +108,9 @@ public sealed partial class VuviriCityMapScreenView
         for (int pin = 0; pin < labels.Length; pin++)
         {
             if (labels[pin] is not { } label) continue;
-            SetScale(label.LockChip, beat.LockScale);
+            label.LockChip.SetFlatScale(beat.LockScale);
             label.NextGlow.Alpha = beat.FlashAlpha;
-            if (beat.GlowFor(pin)) SetScale(label.NextGlow.Node, beat.Flashes ? beat.FlashScale : beat.GlowScale);
+            if (beat.GlowFor(pin)) label.NextGlow.Node.SetFlatScale(beat.Flashes ? beat.FlashScale : beat.GlowScale);
         }
         float spread = beat.Ramp(BeatPop, BeatRingSeconds), width = 0.35f + 0.9f * Easing.OutQuad(spread);
         clearRing.Node.Active = spread is > 0f and < 1f && places[beat.Pin] != null;

@@ -51,7 +51,7 @@ public sealed partial class VuviriCityMapScreenView
             KeepOffGarage(boundaryMarkers[i]);
             float grown = presenter.BoundaryIsNew(i) ? Maths.Clamp01((presenter.RevealSeconds - presenter.TraceEnd) / NewLockSeconds) : 1f;
             float apart = spacing.ClearanceOf(Rect.FromCenter(boundaryMarkers[i].LocalPosition, boundaryMarkers[i].Size));
-            SetScale(boundaryMarkers[i].Node, Easing.OutBack(grown) * Maths.InverseLerp(LockCoveredAt, LockClearAt, apart));
+            boundaryMarkers[i].Node.SetFlatScale(Easing.OutBack(grown) * Maths.InverseLerp(LockCoveredAt, LockClearAt, apart));
         }
         bool fades = false;
         for (int track = 0; track < trackLabels.Length; track++)
@@ -95,7 +95,7 @@ public sealed partial class VuviriCityMapScreenView
         }
         newStageBannerGroup.Alpha = (1f - Maths.Clamp01((t - presenter.BannerOutStart) / bannerOutSeconds)) * Maths.Clamp01(2f * landed);
         newStageBannerGroup.Node.Active = newStageBannerGroup.Alpha > 0f;
-        if (landed > 0f) SetScale(newStageBannerGroup.Node, 2.2f - 1.2f * Easing.OutBack(landed));
+        if (landed > 0f) newStageBannerGroup.Node.SetFlatScale(2.2f - 1.2f * Easing.OutBack(landed));
         AnimateLocks(t);
     }
 
@@ -121,7 +121,7 @@ public sealed partial class VuviriCityMapScreenView
         float left = 1f - Maths.Clamp01((t - SeasonBannerSeconds) / bannerOutSeconds);
         newStageBannerGroup.Alpha = left * Maths.Clamp01(2f * landed) * (1f - CardBlend);
         newStageBannerGroup.Node.Active = newStageBannerGroup.Alpha > 0f;
-        SetScale(newStageBannerGroup.Node, 2.2f - 1.2f * Easing.OutBack(landed));
+        newStageBannerGroup.Node.SetFlatScale(2.2f - 1.2f * Easing.OutBack(landed));
         if (left <= 0f) seasonOverFor = null;
     }
 
@@ -144,6 +144,6 @@ public sealed partial class VuviriCityMapScreenView
         if (!unlockingLock.Node.Active) return;
         float broken = Maths.InverseLerp(LockBreakStart, LockBreakEnd, t), bright = Maths.SmoothRamp(LockBrightenStart, LockBreakStart, t);
         unlockingLock.Tint = Color.Lerp(lockBaseColor, Color.White, bright).WithAlpha(0.7f * (1f - Maths.SmoothStep(broken)));
-        SetScale(unlockingLock.Node, (1f + 0.12f * bright * (1f - broken)) * (1f + 2.4f * Easing.OutCubic(broken)));
+        unlockingLock.Node.SetFlatScale((1f + 0.12f * bright * (1f - broken)) * (1f + 2.4f * Easing.OutCubic(broken)));
     }
 }

@@ -1,5 +1,6 @@
 using Vantor.CityMap;
 using Vantor.Story;
+using Vantor.UI.Widgets;
 
 namespace Vantor.UI.CityMap;
 
@@ -52,7 +53,7 @@ public sealed partial class VuviriCityMapScreenView
             label.NextGlow.Node.Active = beat?.GlowFor(pin) ?? pin == (SelectedPin >= 0 ? SelectedPin : nextPin);
             label.Button.LeadsOn = SelectedPin < 0 && pin == nextPin;
             label.NextGlow.Color = pin == SelectedPin ? MapLook.StyleOf(label.Family).rim : nextColor;
-            if (beat == null) SetScale(label.NextGlow.Node, 1f);
+            if (beat == null) label.NextGlow.Node.SetFlatScale(1f);
         }
     }
 
@@ -72,8 +73,6 @@ public sealed partial class VuviriCityMapScreenView
     void PulseOpenPin()
     {
         if (SelectedPin >= 0 && labels[SelectedPin] is { } open)
-            SetScale(open.NextGlow.Node, 1.06f + 0.06f * MathF.Sin(5f * Time.UnscaledNow));
+            open.NextGlow.Node.SetFlatScale(1.06f + 0.06f * MathF.Sin(5f * Time.UnscaledNow));
     }
-
-    static void SetScale(Node node, float scale) => node.LocalScale = new Vector3(scale, scale, 1f);
 }

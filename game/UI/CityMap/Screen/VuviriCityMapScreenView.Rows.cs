@@ -91,7 +91,7 @@ public sealed partial class VuviriCityMapScreenView
         LabelSlot emblem = row.PinAnchor.Node.FindInChildren<LabelSlot>() ?? pinTemplate.Instantiate<LabelSlot>(row.PinAnchor.Node);
         emblem.Node.Active = pin >= 0;
         if (pin < 0) return;
-        SetScale(emblem.Node, RowPinScale);
+        emblem.Node.SetFlatScale(RowPinScale);
         emblem.Rect.Position = Vector2.Down * RowPinScale * emblem.Rect.Height / 2f;
         emblem.ShowAsEmblem(pin);
     }

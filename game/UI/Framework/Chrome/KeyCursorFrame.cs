@@ -2,7 +2,6 @@ using Vantor.UI.CityMap;
 using Vantor.UI.Garage;
 using Vantor.UI.Hud;
 using Vantor.UI.Popups;
-using Vantor.UI.Race;
 using Vantor.UI.Rewards;
 using Vantor.UI.Widgets;
 
@@ -25,11 +24,9 @@ public sealed class KeyCursorFrame : Component
 
     /// <summary>The arrows drive, or Enter only means "go on". A popup asks wherever it opens.</summary>
     static bool IsResting => ScreenStates.OverlayGoesOn
-        || PopupService.Instance?.IsOpen != true && (IsDriving || ResultsComeIn || MapShowsNews || ReelsTurn || ScreenHasOwnKeys);
+        || PopupService.Instance?.IsOpen != true && (IsDriving || ScreenStates.ResultsUnfold || MapShowsNews || ReelsTurn || ScreenHasOwnKeys);
 
     static bool IsDriving => RacingHudScreenView.Current is { AsksPlayer: false };
-
-    static bool ResultsComeIn => MenuNavigator.Instance?.CurrentView is PostRaceScreenView { Revealing: true };
 
     static bool MapShowsNews => MenuNavigator.Instance?.CurrentView is VuviriCityMapScreenView { MapRevealPlaying: true };
 

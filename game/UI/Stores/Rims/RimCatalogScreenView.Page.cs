@@ -26,7 +26,6 @@ public sealed partial class RimCatalogScreenView
     static string RefreshCountdown()
     {
         TimeSpan left = RimShopService.TimeUntilRefresh;
-        if (left < TimeSpan.Zero) left = TimeSpan.Zero;
         return $"NEW STOCK IN {(int)left.TotalHours:N0}H {left.Minutes:00}M";
     }
 

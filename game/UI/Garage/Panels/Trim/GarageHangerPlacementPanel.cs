@@ -1,5 +1,4 @@
 using Vantor.Car.Look;
-using static Vantor.Car.Look.CarHangerMounts;
 using Refusal = Vantor.Car.Look.CarHangerMounts.Refusal;
 
 namespace Vantor.UI.Garage;

@@ -38,9 +38,7 @@ public sealed partial class RetailStoreScreenView
             ShowDepartment(department, immediate: true);
             return;
         }
-        TimeSpan remaining = RimShopService.TimeUntilRefresh;
-        if (remaining < TimeSpan.Zero) remaining = TimeSpan.Zero;
-        int minutes = (int)remaining.TotalMinutes;
+        int minutes = (int)RimShopService.TimeUntilRefresh.TotalMinutes;
         if (minutes == restockMinuteShown) return;
         restockMinuteShown = minutes;
         SetText(restockLabel, LocalizationService.Format(LocKey.UiStoreLabelNewIn, "NEW IN {hours}H {minutes}M",
