@@ -2,8 +2,6 @@ using Vantor.BodySculpt;
 using Vantor.Car;
 using Vantor.Car.Decals;
 using Vantor.Car.Look;
-using Vantor.Environment;
-using Vantor.Rendering;
 
 namespace Vantor.Tools;
 
@@ -21,8 +19,7 @@ public sealed class BodyworkBench : IBench
     public void Run(Arguments arguments)
     {
         Screen.Size = new Int2(540, 1080);
-        LightingGlobals.Install();
-        Assets.Load<EnvironmentAtmosphereSettings>("Environment/Atmospheres/DayClear").Apply();
+        CarSubject.LightAs(TrackTimeOfDay.Day);
         new Node("Camera").Add(new Camera { fieldOfView = 70 }).Node.SetPose(new(0, 2.4f, -6.5f), Turn.AboutRight(10));
         Node stock = CarSubject.Park(Assets.Load<Template>("CarModels/Citizen"), CarDetailLevel.Race);
         Node worked = CarSubject.Park(Assets.Load<Template>("CarModels/Citizen"), CarDetailLevel.Race);

@@ -1,7 +1,5 @@
 using Vantor.Bakery.Cars;
 using Vantor.Car.Look;
-using Vantor.Environment;
-using Vantor.Rendering;
 
 namespace Vantor.Tools;
 
@@ -18,8 +16,7 @@ public sealed class CarsBench : IBench
     public void Run(Arguments arguments)
     {
         Screen.Size = new Int2(540, 1080);
-        LightingGlobals.Install();
-        Assets.Load<EnvironmentAtmosphereSettings>("Environment/Atmospheres/NightClear").Apply();
+        CarSubject.LightAs(TrackTimeOfDay.Night);
         new Node("Camera").Add(new Camera { fieldOfView = 70 }).Node.SetPose(new(0, 2.4f, -6.5f), Turn.AboutRight(10));
 
         Node[] cars = [.. Enumerable.Range(0, Field.Length).Select(Place)];

@@ -11,7 +11,7 @@ public sealed partial class DriftCommand
 {
     static void PrintLocals(string[] names, Arguments arguments)
     {
-        InputDevice[] devices = arguments.Has("device") ? [arguments.Get("device", InputDevice.Keys)] : Enum.GetValues<InputDevice>();
+        InputDevice[] devices = arguments.OneOrAll<InputDevice>("device");
         int tier = arguments.Get("tier", 5);
         float difficulty = RaceConfigFactory.TierDifficulty(tier);
         int parts = arguments.Get("parts", RaceDifficultyProfile.ForTier(difficulty, RaceScriptShape.None).expectedPlayerStage);

@@ -15,7 +15,7 @@ public sealed partial class DriftCommand
 
     static void PrintPeople(string[] names, Arguments arguments)
     {
-        InputDevice[] devices = arguments.Has("device") ? [arguments.Get("device", InputDevice.Keys)] : Enum.GetValues<InputDevice>();
+        InputDevice[] devices = arguments.OneOrAll<InputDevice>("device");
         foreach (var (name, rival, parts) in Story.Where(story => names.Length == 0 || names.Contains(story.Section)))
         {
             DriftBattleSectionDefinition section = TestBattle.Section(name);

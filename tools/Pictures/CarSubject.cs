@@ -42,13 +42,18 @@ public sealed class CarSubject : IPictureSubject
         return view == "sides" ? Pictures.Sheet([.. EightSides.Select(From)], columns: 2) : From(view);
     }
 
+    public static void LightAs(TrackTimeOfDay time)
+    {
+        LightingGlobals.Install();
+        Assets.Load<EnvironmentAtmosphereSettings>($"Environment/Atmospheres/{time}Clear").Apply();
+    }
+
     /// <summary>A painted car in the light of a time of day.</summary>
     public static Node Stand(string id, Arguments arguments)
     {
         var template = Assets.Load<Template>("CarModels/" + id) ?? throw new UsageException($"There is no car \"{id}\".");
         var time = arguments.Get("time", TrackTimeOfDay.Day);
-        LightingGlobals.Install();
-        Assets.Load<EnvironmentAtmosphereSettings>($"Environment/Atmospheres/{time}Clear").Apply();
+        LightAs(time);
 
         var car = Park(template, arguments.Get("version", CarDetailLevel.Show));
         car.Get<CarVisuals>().SetHeadlightsOn(time != TrackTimeOfDay.Day);

@@ -1,7 +1,5 @@
 using Vantor.AI;
 using Vantor.Car.Preview;
-using Vantor.Environment;
-using Vantor.Rendering;
 
 namespace Vantor.Tools;
 
@@ -23,8 +21,7 @@ public sealed class DriverSubject : IPictureSubject
             : what.StartsWith(Tier) ? Locals(int.Parse(what[Tier.Length..]))
             : [Named(what)];
         var time = arguments.Get("time", TrackTimeOfDay.Day);
-        LightingGlobals.Install();
-        Assets.Load<EnvironmentAtmosphereSettings>($"Environment/Atmospheres/{time}Clear").Apply();
+        CarSubject.LightAs(time);
         CarSubject.AddBackdrop(new Bounds(Vector3.Zero, new Vector3(1.2f, 1, 3f)));
         var camera = new Node("Camera").Add(new Camera { isMain = true });
         return Pictures.Sheet([.. drivers.SelectMany(driver => Photograph(driver, camera, time))], columns: Math.Min(4, 2 * drivers.Length));

@@ -1,8 +1,6 @@
 using Vantor.Car;
 using Vantor.Car.Look;
 using Vantor.Car.Preview;
-using Vantor.Environment;
-using Vantor.Rendering;
 
 namespace Vantor.Tools;
 
@@ -52,8 +50,7 @@ public sealed class LookSubject : IPictureSubject
         string[] parts = what.Split('@');
         var definition = Assets.Load<CarDefinition>("Cars/" + parts[0]) ?? throw new UsageException($"There is no car \"{parts[0]}\".");
         var time = arguments.Get("time", TrackTimeOfDay.Day);
-        LightingGlobals.Install();
-        Assets.Load<EnvironmentAtmosphereSettings>($"Environment/Atmospheres/{time}Clear").Apply();
+        CarSubject.LightAs(time);
         CarSubject.AddBackdrop(new Bounds(Vector3.Zero, new Vector3(1.2f, 1, 3f)));
         var camera = new Node("Camera").Add(new Camera { isMain = true });
         var car = PreviewCarStaging.Spawn(definition, null);

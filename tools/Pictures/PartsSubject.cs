@@ -1,6 +1,4 @@
 using Vantor.Car.Look;
-using Vantor.Environment;
-using Vantor.Rendering;
 using Vantor.Vehicle;
 using MufflerVariant = Vantor.Audio.ProceduralEngineAudio.MufflerVariant;
 
@@ -41,8 +39,7 @@ public sealed class PartsSubject : IPictureSubject
         string carId = arguments.Get("car", "Lissa");
         var chosen = Array.Find(cars, car => car.Id == carId) ?? throw new UsageException($"There is no car \"{carId}\".");
 
-        LightingGlobals.Install();
-        Assets.Load<EnvironmentAtmosphereSettings>($"Environment/Atmospheres/{arguments.Get("time", TrackTimeOfDay.Day)}Clear").Apply();
+        CarSubject.LightAs(arguments.Get("time", TrackTimeOfDay.Day));
         CarSubject.AddBackdrop(new Bounds(Vector3.Zero, new Vector3(1.8f, 1, 4.1f)));
         var camera = new Node("Camera").Add(new Camera { isMain = true });
         if (groups.TryGetValue(what, out var shots)) return Sheet(shots.Select(shot => Take(chosen, shot, camera, arguments)));

@@ -1,8 +1,6 @@
 using Vantor.AI;
 using Vantor.Car.Decals;
 using Vantor.Car.Look;
-using Vantor.Environment;
-using Vantor.Rendering;
 using Vantor.Vehicle;
 
 namespace Vantor.Tools;
@@ -33,8 +31,7 @@ public sealed class StickersSubject : IPictureSubject
         string[] parts = what.Split('@');
         var driver = Assets.Load<BotDriverDefinition>("BotDrivers/" + parts[0]);
         var definition = driver?.PreferredCar ?? Assets.Load<CarDefinition>("Cars/" + parts[0]) ?? throw new UsageException($"There is no car \"{parts[0]}\".");
-        LightingGlobals.Install();
-        Assets.Load<EnvironmentAtmosphereSettings>($"Environment/Atmospheres/{arguments.Get("time", TrackTimeOfDay.Day)}Clear").Apply();
+        CarSubject.LightAs(arguments.Get("time", TrackTimeOfDay.Day));
         var car = CarSubject.Park(definition.Model, arguments.Get("version", CarDetailLevel.Show)).Get<CarController_V2>();
         car.ApplyDefinition(definition);
         if (driver == null) PlayerCarLook.ApplySaved(car, definition);

@@ -1,6 +1,4 @@
 using Vantor.Car.Look;
-using Vantor.Environment;
-using Vantor.Rendering;
 
 namespace Vantor.Tools;
 
@@ -22,8 +20,7 @@ public sealed class TyreSubject : IPictureSubject
         if (figures is not [var width, var aspect, var diameter, var rim])
             throw new UsageException($"\"{what}\" is no size of a tyre, such as {Example}.");
 
-        LightingGlobals.Install();
-        Assets.Load<EnvironmentAtmosphereSettings>("Environment/Atmospheres/DayClear").Apply();
+        CarSubject.LightAs(TrackTimeOfDay.Day);
         var wheel = Assets.Load<WheelDefinition>("Wheels/" + arguments.Get("rims", "wheel_deep_five"));
         TireGarageSession fitting = Stand(wheel, out TireMeshSource source);
         fitting.Begin();

@@ -1,5 +1,4 @@
 using Vantor.App;
-using Vantor.Economy;
 using Vantor.Online;
 using Vantor.Race;
 using Vantor.Story;

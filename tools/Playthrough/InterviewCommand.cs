@@ -22,7 +22,7 @@ public sealed class InterviewCommand : ICommand
     {
         if (!arguments.Has("stale")) ContentCommand.BuildStale();
         Log.ConsoleLevel = LogLevel.Warning;
-        InputDevice[] devices = arguments.Has("device") ? [arguments.Get("device", InputDevice.Keys)] : Enum.GetValues<InputDevice>();
+        InputDevice[] devices = arguments.OneOrAll<InputDevice>("device");
         float[] reactions = arguments.Has("late") ? [arguments.Get("late", 220f)] : Lateness;
         Console.WriteLine($"{"",-32}{"put back at corner 1 to 4, and by the rival",-46}seconds");
         foreach (var (device, late) in devices.SelectMany(device => reactions.Select(late => (device, late))))

@@ -16,8 +16,8 @@ public static class ChasePeople
     public static void Print(DriveSetup setup, Arguments arguments)
     {
         TestDrive drive = TestDrive.Open(setup);
-        InputDevice[] devices = arguments.Has("device") ? [arguments.Get("device", InputDevice.Keys)] : Enum.GetValues<InputDevice>();
-        PlayerSkill[] skills = arguments.Has("skill") ? [arguments.Get("skill", PlayerSkill.Regular)] : [PlayerSkill.Novice, PlayerSkill.Regular];
+        InputDevice[] devices = arguments.OneOrAll<InputDevice>("device");
+        PlayerSkill[] skills = arguments.OneOrAll("skill", PlayerSkill.Novice, PlayerSkill.Regular);
         foreach (var (name, build) in Named(arguments))
         {
             foreach (var (device, skill) in devices.SelectMany(device => skills.Select(skill => (device, skill))))

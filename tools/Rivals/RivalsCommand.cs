@@ -99,7 +99,7 @@ public sealed class RivalsCommand : ICommand
     /// <summary>Duels in which the rival begins close behind the player, in the same model.</summary>
     static void PrintPasses(DriveSetup[] setups, Arguments arguments)
     {
-        PlayerSkill[] skills = arguments.Has("skill") ? [arguments.Get("skill", PlayerSkill.Regular)] : [PlayerSkill.Novice, PlayerSkill.Regular];
+        PlayerSkill[] skills = arguments.OneOrAll("skill", PlayerSkill.Novice, PlayerSkill.Regular);
         TestDrive drive = TestDrive.Open(setups[0]);
         var rivals = new List<Conduct>();
         foreach (var (setup, skill) in setups.SelectMany(stage => skills.Select(skill => (stage with { Rivals = 1 }, skill))))

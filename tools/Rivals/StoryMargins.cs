@@ -53,7 +53,7 @@ public static class StoryMargins
     public static void PrintRaces(DriveSetup setup, Arguments arguments)
     {
         TestDrive drive = TestDrive.Open(setup);
-        PlayerSkill[] skills = arguments.Has("skill") ? [arguments.Get("skill", PlayerSkill.Regular)] : Enum.GetValues<PlayerSkill>();
+        PlayerSkill[] skills = arguments.OneOrAll<PlayerSkill>("skill");
         foreach (RaceConfig config in Named(arguments))
         {
             var ends = new List<string>();

@@ -17,8 +17,8 @@ public static class StoryPeople
     public static void Print(DriveSetup setup, IEnumerable<RaceConfig> races, Arguments arguments)
     {
         TestDrive drive = TestDrive.Open(setup);
-        InputDevice[] devices = arguments.Has("device") ? [arguments.Get("device", InputDevice.Keys)] : Enum.GetValues<InputDevice>();
-        PlayerSkill[] skills = arguments.Has("skill") ? [arguments.Get("skill", PlayerSkill.Regular)] : [PlayerSkill.Novice, PlayerSkill.Regular];
+        InputDevice[] devices = arguments.OneOrAll<InputDevice>("device");
+        PlayerSkill[] skills = arguments.OneOrAll("skill", PlayerSkill.Novice, PlayerSkill.Regular);
         var duels = new List<Duel>();
         foreach (RaceConfig config in races)
         {

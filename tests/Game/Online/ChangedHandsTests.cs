@@ -1,6 +1,5 @@
 using Vantor.Online;
 using Vantor.Server;
-using Vantor.Story;
 
 namespace Vantor.Tests.Online;
 

@@ -19,7 +19,7 @@ public sealed class PeopleCommand : ICommand
         string[] stages = arguments.Words is { Length: > 0 } words
             ? words
             : [.. ContentRegistry.Tracks.Where(track => track.HasWorld).SelectMany(track => track.Stages).Select(stage => stage.Id)];
-        InputDevice[] devices = arguments.Has("device") ? [arguments.Get("device", InputDevice.Keys)] : Enum.GetValues<InputDevice>();
+        InputDevice[] devices = arguments.OneOrAll<InputDevice>("device");
         (string Id, int Build)[] cars = arguments.Has("car") ? [(arguments.Get("car", ""), arguments.Get("build", 0))] : Cars;
         bool[] weathers = arguments.Has("dry") ? [false] : arguments.Has("wet") ? [true] : [false, true];
         float late = arguments.Get("late", 220f) / 1000f;
