@@ -29,7 +29,7 @@ public static partial class CarSale
     public static Quote? QuoteFor(OwnedCarData? car)
     {
         if (car == null) return null;
-        ReconcileLooks();
+        ItemMoves.ReconcileLooks();
         var model = CarInventory.DefinitionOf(car);
         int referencePrice = car.referencePrice >= 1 ? car.referencePrice : StoryPricing.DealerPrice(model);
         var looks = LookItemsOn(car).ConvertAll(item => new LookLine(item, NameOf(item), ShopPriceOf(item)));
@@ -89,13 +89,4 @@ public static partial class CarSale
 
     public static int RetailPrice(RetailDepartment department, string? id) =>
         Math.Max(0, RetailStoreCatalog.CurrentSilverPrice(department, id));
-
-    // A part that the car wears without being an item would be neither paid for nor returned.
-    static void ReconcileLooks()
-    {
-        RimInventory.Reconcile();
-        SteeringWheelInventory.Reconcile();
-        HangerInventory.Reconcile();
-        BoltOnInventory.Reconcile();
-    }
 }

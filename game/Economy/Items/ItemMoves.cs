@@ -14,6 +14,15 @@ internal sealed class ItemMoves(ItemKind kind, Action<string> syncCar)
         if (pass(StorySave.Data)) ItemInventory.Commit();
     }
 
+    /// <summary>A part that a car wears without its being an item would be neither listed, paid for nor returned.</summary>
+    public static void ReconcileLooks()
+    {
+        RimInventory.Reconcile();
+        SteeringWheelInventory.Reconcile();
+        HangerInventory.Reconcile();
+        BoltOnInventory.Reconcile();
+    }
+
     /// <summary>The owned cars that carry no item of this kind in a slot.</summary>
     public IEnumerable<OwnedCarData> CarsWithout(StorySaveData data, int slot = 0) => data.ownedCars
         .Where(car => !string.IsNullOrEmpty(car?.instanceId))

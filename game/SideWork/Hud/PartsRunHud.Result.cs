@@ -1,4 +1,5 @@
 using Vantor.Audio;
+using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 
 namespace Vantor.Story;
@@ -53,7 +54,7 @@ public sealed partial class PartsRunHud
 
     protected override void OnFrame()
     {
-        if (resultRoot.Active && (Input.WasPressed(Key.Escape) || Input.WasPressed(PadButton.East))) OnExit();
+        if (resultRoot.Active && MenuNavigator.BackPressedThisFrame()) OnExit();
     }
 
     void ShowRow(int index, string label, string value)

@@ -79,10 +79,7 @@ public sealed partial class StorageScreenView : ScreenController
         ItemInventory.Changed += MarkDirty;
         CarInventory.Changed += MarkDirty;
         LocalizationService.Changed += MarkDirty;
-        RimInventory.Reconcile();
-        SteeringWheelInventory.Reconcile();
-        HangerInventory.Reconcile();
-        BoltOnInventory.Reconcile();
+        ItemMoves.ReconcileLooks();
         StartFromTop();
         Refresh();
         MenuAreaManager.Instance?.Get<GarageArea>()?.StorageCamera?.SetViewAngle("Storage", immediate: true);
