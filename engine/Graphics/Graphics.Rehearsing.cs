@@ -33,9 +33,8 @@ public static partial class Graphics
         foreach (DrawItem item in part.Alike)
         {
             if (item.Material.Shader.AssetPath == null || !item.Mesh.IsAlive()) continue;
-            part.Keyword?.IsGlobalKeywordOn = true;
-            uint variant = item.Material.Variant();
-            part.Keyword?.IsGlobalKeywordOn = false;
+            uint variant;
+            using (part.Keyword?.TurnOn()) variant = item.Material.Variant();
             if (GpuProgram.Of(item.Material.Shader, variant) is { } program)
                 yield return PipelineState.Of(item, variant, item.Material.State, program, onScreen: false);
         }
@@ -88,10 +87,8 @@ public static partial class Graphics
     static bool Prepare(Rehearsal.Part part)
     {
         if (IsSoftware) return true;
-        part.Keyword?.IsGlobalKeywordOn = true;
-        bool isThere = part.State != null ? Prepare(part.State) : GpuProgram.Prepare(part.Alike[0].Material.Shader, part.Alike[0].Material.Variant());
-        part.Keyword?.IsGlobalKeywordOn = false;
-        return isThere;
+        using var on = part.Keyword?.TurnOn();
+        return part.State != null ? Prepare(part.State) : GpuProgram.Prepare(part.Alike[0].Material.Shader, part.Alike[0].Material.Variant());
     }
 
     // Answers how long the driver drew at most for one thing. Its pictures and the reading of its shader do not count.
@@ -99,7 +96,7 @@ public static partial class Graphics
     {
         longestRehearsed = 0;
         isRehearsing = !part.IsToStay;
-        part.Keyword?.IsGlobalKeywordOn = true;
+        using var on = part.Keyword?.TurnOn();
         if (part.State != null)
         {
             Warm(part.State, isForLater: true);
@@ -112,7 +109,6 @@ public static partial class Graphics
             // By the end the driver has filed it, and has it back at once.
             if (part.Keyword == null && (scene.IsSeenNext || GpuProgram.AreKept)) scene.Add(part with { IsToStay = true });
         }
-        part.Keyword?.IsGlobalKeywordOn = false;
         isRehearsing = false;
         return longestRehearsed;
     }

@@ -149,9 +149,8 @@ public static partial class Graphics
             int bit = shader.KeywordList.IndexOf(keyword);
             if (bit < 0 || shader.Programs.GetValueOrDefault(item.Material.Variant() | 1u << bit) is not { IsHeld: false }) continue;
             GoOffstage(samples);
-            keyword.IsGlobalKeywordOn = true;
+            using var on = keyword.TurnOn();
             Execute(item, item.Material.State);
-            keyword.IsGlobalKeywordOn = false;
         }
     }
 

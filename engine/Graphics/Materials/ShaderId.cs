@@ -23,8 +23,20 @@ public sealed class ShaderId
 
     public override string ToString() => Name;
 
+    /// <summary>As a keyword, it is on for all shaders until the result is disposed of.</summary>
+    internal Lit TurnOn()
+    {
+        IsGlobalKeywordOn = true;
+        return new Lit(this);
+    }
+
     internal static void ClearGlobalKeywords()
     {
         foreach (ShaderId id in known.Values) id.IsGlobalKeywordOn = false;
+    }
+
+    internal readonly struct Lit(ShaderId keyword) : IDisposable
+    {
+        public void Dispose() => keyword.IsGlobalKeywordOn = false;
     }
 }
