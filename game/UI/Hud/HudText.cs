@@ -55,6 +55,13 @@ public static class HudText
         Apply(label);
     }
 
+    /// <summary>A distance between two figures would flicker: the one that is shown stays until another is clearly nearer.</summary>
+    public static float Steady(ref float shown, float value, float step)
+    {
+        if (MathF.Abs(value - shown) > 0.75f * step) shown = step * MathF.Round(value / step);
+        return shown;
+    }
+
     public static string SmallInt(int value) => (uint)value < SmallInts.Length ? SmallInts[value] : value.ToString();
 
     public static long Scale(float value, int decimals) => (long)Math.Round((double)value * Pow10(decimals), MidpointRounding.AwayFromZero);

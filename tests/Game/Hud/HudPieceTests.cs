@@ -62,6 +62,14 @@ public sealed class HudPieceTests : SceneTest
     }
 
     [Fact]
+    public void AGapBetweenTwoFiguresDoesNotFlicker()
+    {
+        float shown = 0f;
+        Assert.Equal("0.6 0.6 0.6 0.7 0.7 0.6", string.Join(' ',
+            ((float[])[0.64f, 0.66f, 0.64f, 0.68f, 0.64f, 0.62f]).Select(gap => HudText.Steady(ref shown, gap, step: 0.1f).ToString("0.0"))));
+    }
+
+    [Fact]
     public void TheTugBarLeansToTheLeaderAndReportsEachChangeOnce()
     {
         DriftTugBar bar = Piece<DriftTugBar>("DriftTugBar");

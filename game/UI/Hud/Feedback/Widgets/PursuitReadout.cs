@@ -22,7 +22,7 @@ public sealed class PursuitReadout : Component
     [Authored] float floatScreenMargin = 0.08f;
 
     Node? floatTarget;
-    float floatGap, aheadTimer, blend, otherFor;
+    float floatGap, aheadTimer, blend, otherFor, shownMetres, shownSeconds;
     bool floatRivalAhead;
 
     public bool InStrikingDistance { get; private set; }
@@ -54,7 +54,8 @@ public sealed class PursuitReadout : Component
         relationLabel?.Value = rivalIsAhead ? "AHEAD" : "BEHIND";
         metresLabel?.Tint = color;
         secondsLabel?.Tint = color;
-        HudText.ShowInt(metresLabel, Maths.RoundToInt(metres), " m");
+        HudText.ShowInt(metresLabel, Maths.RoundToInt(HudText.Steady(ref shownMetres, metres, step: 1f)), " m");
+        seconds = HudText.Steady(ref shownSeconds, seconds, step: 0.1f);
         HudText.ShowFixed(secondsLabel, seconds < 0f ? "-" : "", MathF.Abs(seconds), decimals: 1, "s");
     }
 

@@ -12,7 +12,7 @@ public sealed class StandingReadout : Component
     [Authored] Text placeLabel, gapLabel;
 
     int shownPlace, newPlace;
-    float newFor, popAge = PopSeconds;
+    float newFor, popAge = PopSeconds, shownGap;
     FeedbackTone popTone;
 
     /// <summary>By the place that is shown, which does not change with every metre of a duel side by side.</summary>
@@ -46,7 +46,8 @@ public sealed class StandingReadout : Component
     {
         gapLabel.Node.Active = !hidden;
         if (hidden) return;
-        HudText.ShowFixed(gapLabel, Leads ? "LEAD " : "GAP ", MathF.Min(seconds, MostSeconds), decimals: 1, "s");
+        seconds = HudText.Steady(ref shownGap, MathF.Min(seconds, MostSeconds), step: 0.1f);
+        HudText.ShowFixed(gapLabel, Leads ? "LEAD " : "GAP ", seconds, decimals: 1, "s");
         gapLabel.Tint = threatened ? FeedbackPalette.Pulsed(FeedbackTone.Danger, 1f) : FeedbackPalette.Of(Leads ? FeedbackTone.Good : FeedbackTone.Caution);
     }
 
