@@ -1,4 +1,5 @@
 using Vantor.Track;
+using Vantor.UI.Hud;
 using Vantor.Vehicle;
 
 namespace Vantor.Tests.Vehicle;
@@ -105,5 +106,25 @@ public sealed class NitroTests : DrivingTest
         Drive(5f);
         Assert.InRange(reported, 80f, 5f * 36f);
         Assert.Equal(earns ? 100f + reported : 100f, car.Nitro.BankCharge, 0.01f);
+    }
+
+    [Fact]
+    public void PointsThatCrossTheFinishFade()
+    {
+        var car = Tuned(Straight(), 25f);
+        var hud = Assets.Load<Template>("UI/Hud/DrivingBonus").Instantiate<DrivingBonusHUD>(Canvas.Create("Canvas").Node);
+        var shown = hud.Node.Get<OpacityGroup>();
+        var feed = new DrivingBonusFeed();
+        feed.Tick(car, hud, suppressed: false);
+        car.Nitro.ReportActionProgress(NitroRewardSource.CleanDrift, 20f);
+        GameLoop.AdvanceFor(0.5f);
+        Assert.Equal(1f, shown.Alpha);
+
+        car.Nitro.Stop();
+        feed.Tick(car, hud, suppressed: true);
+        GameLoop.Advance();
+        Assert.InRange(shown.Alpha, 0.5f, 0.99f);
+        GameLoop.AdvanceFor(0.5f);
+        Assert.Equal(0f, shown.Alpha);
     }
 }

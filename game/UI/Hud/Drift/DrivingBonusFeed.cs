@@ -49,20 +49,24 @@ public sealed class DrivingBonusFeed
         if (source.ContactLocked || !car.DriftRaceLive || Time.Now - lastRewardAt > ChainGraceSeconds) EndChain();
     }
 
-    public void Unbind() => Bind(null, null);
+    public void Unbind()
+    {
+        hud.OrNull()?.HideImmediate();
+        Bind(null, null);
+    }
 
     void Bind(NitroController? nitro, DrivingBonusHUD? view)
     {
         source?.RewardAccepted -= OnReward;
         source?.ActionProgress -= OnProgress;
         source?.ActionEnded -= OnActionEnded;
-        source?.RewardsReset -= Reset;
-        Reset();
+        source?.RewardsReset -= EndChain;
+        if (source != null) EndChain();
         (source, hud) = (nitro, view!);
         source?.RewardAccepted += OnReward;
         source?.ActionProgress += OnProgress;
         source?.ActionEnded += OnActionEnded;
-        source?.RewardsReset += Reset;
+        source?.RewardsReset += EndChain;
     }
 
     // A drift's rewards have come as progress already.
@@ -104,25 +108,15 @@ public sealed class DrivingBonusFeed
         (shownRating, lastMessageAt) = (rating, Time.Now);
     }
 
+    // Its points fade, also at the finish.
     void EndChain()
-    {
-        ClearValues();
-        hud.SetDriftPoints(0);
-        hud.EndChain();
-    }
-
-    void Reset()
-    {
-        ClearValues();
-        hud.OrNull()?.HideImmediate();
-    }
-
-    void ClearValues()
     {
         earned = 0f;
         driftEarned = 0f;
         lastRewardAt = float.NegativeInfinity;
         lastMessageAt = float.NegativeInfinity;
         shownRating = -1;
+        hud.SetDriftPoints(0);
+        hud.EndChain();
     }
 }
