@@ -174,6 +174,7 @@ public sealed partial class VuviriCityMapScreenView : ScreenController
         ShowLabels();
         RefreshEventCard();
         (laidOut, shownHotSeconds) = (default, NoHotSeconds);
+        RefreshHotClock();
     }
 
     void OnEventsChanged()
