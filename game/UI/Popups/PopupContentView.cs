@@ -21,6 +21,9 @@ public partial class PopupContentView : Component, IClickHandler
     public bool OwnsButtons => buttonsRoot != null && buttonPrefab != null;
     public virtual Vector2 PreferredPanelSize => preferredPanelSize;
 
+    /// <summary>Its panel is on the way to another height.</summary>
+    public virtual bool Grows => false;
+
     public void Bind(PopupRequest request, Action submitDefault, Action inputChanged)
     {
         Request = request;

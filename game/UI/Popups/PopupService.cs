@@ -30,7 +30,7 @@ public sealed partial class PopupService : Component
     public Node? OpenMenu => FindTop() is { Request.Anchor: not null } menu ? menu.View.Node : null;
 
     /// <summary>True while any popup fades in or out.</summary>
-    public bool IsMoving => stack.Exists(static entry => entry.View.IsMoving);
+    public bool IsMoving => stack.Exists(static entry => entry.View.IsMoving || entry.View.Content.Grows);
 
     public PopupHandle Show(PopupRequest request)
     {

@@ -22,10 +22,11 @@ public sealed partial class SettingsMenuContentView : PopupContentView
 
     SettingsRow[][] sectionRows;
     int shownSection;
-    float unusedHeight;
+    float rowsHeight, shownHeight;
 
     public override bool SupportsInput => false;
-    public override Vector2 PreferredPanelSize => base.PreferredPanelSize - new Vector2(0f, unusedHeight);
+    public override Vector2 PreferredPanelSize => base.PreferredPanelSize.WithY(shownHeight - rowsRoot.Rect.SizeOffset.Y);
+    public override bool Grows => shownHeight != rowsHeight;
 
     protected override void OnBound()
     {
@@ -46,9 +47,15 @@ public sealed partial class SettingsMenuContentView : PopupContentView
         BindAccount();
         BindCloud();
         SelectSection(0);
+        FitPanel(rowsHeight);
         GraphicsProfileController.Changed += OnGraphicsChanged;
         OnlineStatus.Changed += OnOnlineStatusChanged;
         LocalPlayerProfile.Changed += RefreshAccount;
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (Grows) FitPanel(MenuMotion.Grow(shownHeight, rowsHeight));
     }
 
     protected override void OnDisable()
@@ -86,15 +93,14 @@ public sealed partial class SettingsMenuContentView : PopupContentView
             (tabLabels[index].Color, tabMarks[index].Active) = (chosen ? SectionColors[index] : OtherTabColor, chosen);
         }
         if (!WebLinks.IsSet(DiscordInviteUrl)) discordRow.Node.Active = false;
-        FitPanel();
+        rowsHeight = sectionRows[section].Where(row => row.Node.Active).Sum(row => row.Node.Rect().Height + rowsRoot.Spacing);
     }
 
     // The panel shrinks from below, so that the tabs stay under the pointer.
-    void FitPanel()
+    void FitPanel(float height)
     {
-        float used = sectionRows[shownSection].Where(row => row.Node.Active).Sum(row => row.Node.Rect().Height + rowsRoot.Spacing);
-        unusedHeight = rowsRoot.Rect.Height - used;
+        shownHeight = height;
         RequestRefit();
-        Node.FindInParents<PopupBodyView>()!.Panel.Position = new Vector2(0f, unusedHeight / 2f);
+        Node.FindInParents<PopupBodyView>()!.Panel.Position = new Vector2(0f, (base.PreferredPanelSize.Y - PreferredPanelSize.Y) / 2f);
     }
 }
