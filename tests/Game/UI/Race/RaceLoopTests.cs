@@ -108,6 +108,20 @@ public sealed class RaceLoopTests : SceneTest
     }
 
     [Fact]
+    public void After_a_hurried_finish_the_names_wait_for_the_cars()
+    {
+        var player = ScriptedPlayer.Boot("--screen PreRace --save mid --event s1.sprint.race3");
+        player.Tap("START").Drive(2f);
+        FinishLineTrigger.Instance.FinishEarly(RaceEndCause.FinishLine);
+        player.Wait(0.6f).Press(Key.Space).WaitUntil(() => player.CurrentScreen == MenuNavigator.PostRace, "the results");
+        FinishTag[] tags = [.. player.View<PostRaceScreenView>().Node.FindAllInChildren<FinishTag>()];
+        player.WaitUntil(() => tags.Any(tag => tag.Node.Get<OpacityGroup>().Alpha > 0f), "the names");
+        Vector2[] first = [.. tags.Select(tag => tag.Position)];
+        player.Wait(2f);
+        Assert.All(tags.Zip(first), pair => Assert.InRange(Vector2.Distance(pair.First.Position, pair.Second), 0f, 80f));
+    }
+
+    [Fact]
     public void Tapping_through_the_reveal_pays_once()
     {
         var player = ScriptedPlayer.Boot("--screen CustomMode --save mid --open-held");

@@ -64,7 +64,8 @@ public sealed class ResultStage : Component
     {
         ReleaseStage();
         chaseCamera = GameManager.GameplayCamera;
-        revealedAt = lightAtOnce ? float.NegativeInfinity : Time.UnscaledNow;
+        bool arrives = RaceEndingDirector.Instance is { Coasting: true };
+        revealedAt = lightAtOnce && !arrives ? float.NegativeInfinity : Time.UnscaledNow;
         DriftBattlePrototypeController.Instance?.HideGates();
         if (!EndedParked && ParkField(result.Cast, out Vector3 litPoint, out Vector3 litUp))
         {
