@@ -111,12 +111,17 @@ public sealed class DrivingBonusFeed
     // Its points fade, also at the finish.
     void EndChain()
     {
+        ClearValues();
+        hud.SetDriftPoints(0);
+        hud.EndChain();
+    }
+
+    void ClearValues()
+    {
         earned = 0f;
         driftEarned = 0f;
         lastRewardAt = float.NegativeInfinity;
         lastMessageAt = float.NegativeInfinity;
         shownRating = -1;
-        hud.SetDriftPoints(0);
-        hud.EndChain();
     }
 }

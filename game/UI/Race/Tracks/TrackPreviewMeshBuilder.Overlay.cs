@@ -42,7 +42,7 @@ public static partial class TrackPreviewMeshBuilder
         for (int i = 0; i < span.Count; i++)
         {
             Vector3 before = span[Math.Max(i - 1, 0)], after = span[Math.Min(i + 1, span.Count - 1)];
-            Vector3 side = space.ToPreviewDirection(after - before).Perpendicular.AtHeight(0f) * lineWidth / 2f;
+            Vector3 side = Perp(space.ToPreviewDirection(after - before)).AtHeight(0f) * lineWidth / 2f;
             Vector3 centre = span[i] + Vector3.Up * RibbonLift;
             along += Vector3.Distance(before, span[i]) / lineWidth;
             mesh.AddVertex(centre + side, uv: new(0f, along), color: line);

@@ -78,12 +78,14 @@ public static partial class TrackPreviewMeshBuilder
     static Vector2 SegmentDirection(Vector3 from, Vector3 to) =>
         (to - from).XZ is var step && step.LengthSquared() > 1e-10f ? Vector2.Normalize(step) : Vector2.UnitY;
 
+    static Vector2 Perp(Vector2 direction) => new(-direction.Y, direction.X);
+
     static Vector3 MitredOffset(List<Vector3> line, int at, float half)
     {
         Vector2 entering = at == 0 ? SegmentDirection(line[0], line[1]) : SegmentDirection(line[at - 1], line[at]);
         Vector2 through = entering + (at < line.Count - 1 ? SegmentDirection(line[at], line[at + 1]) : entering);
-        Vector2 mitre = (through.LengthSquared() < 1e-6f ? entering : Vector2.Normalize(through)).Perpendicular;
-        return (mitre * half / Maths.Clamp(Vector2.Dot(mitre, entering.Perpendicular), LeastMitre, 1f)).AtHeight(0f);
+        Vector2 mitre = Perp(through.LengthSquared() < 1e-6f ? entering : Vector2.Normalize(through));
+        return (mitre * half / Maths.Clamp(Vector2.Dot(mitre, Perp(entering)), LeastMitre, 1f)).AtHeight(0f);
     }
 
     // The wall faces to the right of the way from its first point to its second.
@@ -96,7 +98,7 @@ public static partial class TrackPreviewMeshBuilder
         Vector3 Rim(int step)
         {
             (float sine, float cosine) = MathF.SinCos(Maths.Pi * step / segments);
-            return end + ((outwards.Perpendicular * cosine + outwards * sine) * radius).AtHeight(0f);
+            return end + ((Perp(outwards) * cosine + outwards * sine) * radius).AtHeight(0f);
         }
 
         int centre = mesh.AddVertex(end, uv: RoadUv);
