@@ -67,7 +67,7 @@ public sealed class PerformanceRatingBar : Component
         int figure = (int)MathF.Round(rating);
         if (car == shownCar && shownShare != null && figure > shownFigure) sinceGain = 0f;
         (shownCar, shownFigure, share) = (car, figure, rating * Percent);
-        if (shownShare == null) BarFill.SetShare(fill, (shownShare = shownPlus = share).Value);
+        if (shownShare == null) Glide(plus = shownPlus = share);
         percentageText?.Value = $"{figure}%";
         return rating;
     }

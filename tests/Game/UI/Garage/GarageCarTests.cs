@@ -164,6 +164,19 @@ public sealed class GarageCarTests : GarageTest
     }
 
     [Fact]
+    public void What_a_part_would_add_is_gone_when_the_player_comes_back_later()
+    {
+        Open("CUSTOMIZE", "PERFORMANCE");
+        Assert.True(ShowsGain());
+        Player.Navigator.GoToMainMenu();
+        Player.WaitFor<MainMenuScreenView>().Navigator.OpenGarage();
+        Player.WaitFor<GarageScreenView>();
+        Assert.False(ShowsGain());
+
+        bool ShowsGain() => Garage.Node.FindAllInChildren<PerformanceRatingBar>().Any(bar => bar.Node.FindDescendant("upgradePlusFill").Active);
+    }
+
+    [Fact]
     public void A_stage_is_bought_part_by_part_and_the_engine_converted()
     {
         WorkshopPoints.Add(10, CurrencyFlow.Unknown);
