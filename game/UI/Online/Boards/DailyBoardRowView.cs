@@ -113,7 +113,7 @@ public sealed partial class DailyBoardRowView : Component
 
     void BindRank(bool rated, int elo)
     {
-        RankedLadder.Tier tier = RankedLadder.ForElo(RankedLadder.ClampElo(elo));
+        RankedLadder.Tier tier = RankedLadder.ForElo(elo);
         if (rated) RankArt.Show(rankBadge, rankHologram, rankBadges, tier);
         rankBadge.Node.Active = rated && rankBadges != null;
         (speciesLabel.Node.Active, divisionLabel.Node.Active, divisionLabel.Value) = (true, rated, tier.Division.ToUpperInvariant());

@@ -107,7 +107,7 @@ public sealed class FriendBoardRowView : Component
     void ShowDriver(FriendEntry entry)
     {
         bool rated = entry.elo >= 0;
-        RankedLadder.Tier tier = RankedLadder.ForElo(RankedLadder.ClampElo(entry.elo));
+        RankedLadder.Tier tier = RankedLadder.ForElo(entry.elo);
         Color color = rated && rankBadges.TryGetColor(tier, out Color species) ? species : unratedColor;
         (plate.Color, fill.Color) = (color, Color.Lerp(navy, color, rated ? RatedFill : UnratedFill));
 

@@ -66,7 +66,7 @@ public sealed partial class RankedScreenView
 
     void ShowRated(RankedStatus status)
     {
-        RankedLadder.Tier tier = RankedLadder.ForElo(RankedLadder.ClampElo(status.elo));
+        RankedLadder.Tier tier = RankedLadder.ForElo(status.elo);
         Color? known = rankBadges.TryGetColor(tier, out Color species) ? species : null;
         SetFrame(tier, Color.White);
         RankArt.Show(rankBadge, rankHologram, rankBadges, tier);

@@ -49,7 +49,7 @@ public static partial class LicenseCardPopup
     {
         List<string> facts = [];
         if (card is { has_card: true, career_stars: >= 0 }) facts.Add(Fact("STARS", $"{card.career_stars}"));
-        if (card.elo >= 0) facts.Add(Fact("RANKED", RankedLadder.NameForElo(RankedLadder.ClampElo(card.elo)).ToUpperInvariant()));
+        if (card.elo >= 0) facts.Add(Fact("RANKED", RankedLadder.NameForElo(card.elo).ToUpperInvariant()));
         if (card.records > 0) facts.Add(Fact("RECORDS", $"{card.records}"));
         if (ContentRegistry.GetCarById(card.car_id) is { } car) facts.Add(Fact("CAR", car.DisplayName.ToUpperInvariant()));
         if (!string.IsNullOrEmpty(card.country_code))

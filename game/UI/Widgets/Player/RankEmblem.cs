@@ -13,7 +13,7 @@ public sealed class RankEmblem : Component
 
     public void Show(int elo)
     {
-        RankedLadder.Tier tier = RankedLadder.ForElo(RankedLadder.ClampElo(elo));
+        RankedLadder.Tier tier = RankedLadder.ForElo(elo);
         if (rankBadges == null || !rankBadges.TryGetColor(tier, out Color color)) color = Color.White;
 
         // The pictures are coloured already: only a hologram of one takes the species' colour.
