@@ -42,7 +42,7 @@ public sealed partial class PostRaceScreenView
     {
         if (pulsing)
         {
-            primaryButton.Node.SetFlatScale(1f + pulseGrowth * 0.5f * (1f - MathF.Cos(Maths.Tau * pulseHz * (now - loopOrigin))));
+            primaryButton.Node.Breathe(now - loopOrigin, pulseHz, pulseGrowth);
             primaryShine.Tick(now);
         }
         if (!adLoop) return;

@@ -103,7 +103,7 @@ public sealed partial class DailyMissionsScreenView
 
     void TickPulse(float now)
     {
-        continueButton.Node.SetFlatScale(1f + pulseGrowth * 0.5f * (1f - MathF.Cos(Maths.Tau * pulseHz * (now - pulseStart))));
+        continueButton.Node.Breathe(now - pulseStart, pulseHz, pulseGrowth);
         sweepBar.Tick(now);
     }
 }
