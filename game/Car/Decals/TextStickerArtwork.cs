@@ -97,7 +97,7 @@ public static class TextStickerArtwork
             for (int x = Math.Max(Maths.FloorToInt(from.X), 0); x < Math.Min(Maths.CeilToInt(to.X), texture.Width); x++)
             {
                 Vector2 place = (new Vector2(x + 0.5f, y + 0.5f) - from) / scale + new Vector2(glyph.X - 1.5f, glyph.Y - 1.5f);
-                byte ink = (byte)(255 * Maths.SmoothStep(Maths.Clamp01((Field(glyph.Atlas, place) - FirstInk) / InkRamp)));
+                byte ink = (byte)(255 * Maths.SmoothStep((Field(glyph.Atlas, place) - FirstInk) / InkRamp));
                 ref Color32 texel = ref texels[y * texture.Width + x];
                 if (ink > texel.A) texel = Color32.White.WithAlpha(ink);
             }

@@ -161,8 +161,7 @@ public sealed class VuviriCityLightMask
         return cut;
     }
 
-    static float Smooth(float from, float to, float value) =>
-        Maths.SmoothStep(Maths.Clamp01((value - from) / float.MaxNative(to - from, 1e-4f)));
+    static float Smooth(float from, float to, float value) => Maths.SmoothStep((value - from) / float.MaxNative(to - from, 1e-4f));
 
     sealed class Road
     {

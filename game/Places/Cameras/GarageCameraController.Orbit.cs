@@ -91,7 +91,7 @@ public sealed partial class GarageCameraController
     // Whoever zooms in wants to see a part of the car.
     float WidenForCar(float actual)
     {
-        float zoomedOut = Maths.SmoothStep(Maths.InverseLerp(0.8f * _maximumOrbitDistance, _maximumOrbitDistance, _distance));
+        float zoomedOut = Maths.SmoothRamp(0.8f * _maximumOrbitDistance, _maximumOrbitDistance, _distance);
         float needed = _keepsCarWhole ? WholeCarFieldOfView(_angles.Direction * actual) - _orbitBaseFov : 0f;
         float wanted = zoomedOut * Maths.Clamp(needed, 0f, MostWidening);
         return _widening = Smooth.Towards(_widening, wanted, MathF.Max(collisionRelaxSharpness, 1f), Time.UnscaledFrame);

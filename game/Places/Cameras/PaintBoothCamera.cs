@@ -164,7 +164,7 @@ public sealed class PaintBoothCamera : CarOrbitCamera
     {
         if (_easing is not var (position, rotation, lens, seconds)) return;
         seconds += Time.UnscaledFrame;
-        float share = Easing.InOutSine(Maths.Clamp01(seconds / EaseSeconds));
+        float share = Easing.InOutSine(seconds / EaseSeconds);
         Node.SetPose(Vector3.Lerp(position, Node.Position, share), Turn.Slerp(rotation, Node.Rotation, share));
         Eye?.fieldOfView = Maths.Lerp(lens, _activeFieldOfView, share);
         _easing = seconds < EaseSeconds ? (position, rotation, lens, seconds) : null;

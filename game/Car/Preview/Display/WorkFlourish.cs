@@ -89,7 +89,7 @@ public sealed class WorkFlourish : Component
 
     void Rev(float share)
     {
-        float rev = HighestRev * Maths.SmoothStep(Maths.Clamp01(share));
+        float rev = HighestRev * Maths.SmoothStep(share);
         engine.OrNull()?.PreviewRev = rev;
         idle.OrNull()?.Rev = rev;
     }

@@ -28,7 +28,7 @@ public sealed class CarTurntable : Component
     public RenderTexture? Picture => isReady ? camera.Target : null;
 
     /// <summary>From 0, in which only the car's outline is seen, to 1.</summary>
-    public float Light => Maths.SmoothStep(Maths.Clamp01((elapsed - DarkSeconds) / DawnSeconds));
+    public float Light => Maths.SmoothStep((elapsed - DarkSeconds) / DawnSeconds);
 
     /// <summary>Destroy its node when it is no longer shown.</summary>
     public static CarTurntable Unveil(in CarPreviewRequest request, Int2 pixels)
@@ -100,7 +100,7 @@ public sealed class CarTurntable : Component
 
     void Pose()
     {
-        float left = 1f - Easing.OutCubic(Maths.Clamp01(elapsed / SpinSeconds));
+        float left = 1f - Easing.OutCubic(elapsed / SpinSeconds);
         car.Node.LocalRotation = Turn.AboutUp(BestHeading - SpinDegrees * left + TurnSpeed * elapsed);
     }
 

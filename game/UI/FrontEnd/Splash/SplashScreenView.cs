@@ -34,8 +34,11 @@ public sealed class SplashScreenView : ScreenController
     public override void Tick()
     {
         ReportWhenReady();
-        if (!BootHandoff.Active) CodeWarmup.StartOnce();
-        if (!BootHandoff.Active) ShaderWarmup.Step(waitingForWarmup ? WarmupWaitingBudgetMs : WarmupIdleBudgetMs);
+        if (!BootHandoff.Active)
+        {
+            CodeWarmup.StartOnce();
+            ShaderWarmup.Step(waitingForWarmup ? WarmupWaitingBudgetMs : WarmupIdleBudgetMs);
+        }
         if (ShaderWarmup.IsDone && Graphics.DeviceName != "") (preload ??= new(MenuNavigator.ScreenAfterSplash())).Step();
         Flash();
         if (navigating || IsHeld) return;
@@ -155,7 +158,7 @@ public sealed class SplashScreenView : ScreenController
         if (show) SetWarmupFill(ShaderWarmup.Progress);
     }
 
-    void SetWarmupFill(float progress) => BarFill.SetShare(warmupFill, Maths.Clamp01(progress));
+    void SetWarmupFill(float progress) => BarFill.SetShare(warmupFill, progress);
 
     void SetLabelAlpha(float alpha) => tapToContinueLabel?.Alpha = alpha;
 }

@@ -32,7 +32,7 @@ public sealed class CurrencyHold
     {
         float share = (now - countStart) / CountSeconds;
         if (share >= 1f) (countStart, countFrom) = (-1f, Held);
-        return Counting ? Maths.Lerp(countFrom, Held, Easing.OutCubic(Maths.Clamp01(share))) : Held;
+        return Counting ? Maths.Lerp(countFrom, Held, Easing.OutCubic(share)) : Held;
     }
 
     public int Shown(int live, float now) => Math.Max(0, live - Maths.RoundToInt(OffChip(now)));

@@ -45,9 +45,9 @@ public sealed class CalledTitle : Component
 
     void Pose()
     {
-        float entered = Easing.OutCubic(Maths.Clamp01(age / InSeconds));
+        float entered = Easing.OutCubic(age / InSeconds);
         group.Alpha = Math.Min(entered, (Seconds - age) / OutSeconds);
         title.Node.LocalScale = new Vector3(still ? 1f : 1.35f - 0.35f * entered);
-        rule.Node.LocalScale = new Vector3(Easing.OutCubic(Maths.Clamp01(age / (2f * InSeconds))), 1f, 1f);
+        rule.Node.LocalScale = new Vector3(Easing.OutCubic(age / (2f * InSeconds)), 1f, 1f);
     }
 }
