@@ -170,7 +170,7 @@ public sealed class Newcomer(ScriptedPlayer player, InputDevice device = InputDe
     {
         if (DriftBattlePrototypeController.Instance is { Phase: not BattlePhase.Attempt } battle)
         {
-            if (battle.Phase == BattlePhase.Verdict) AnswerVerdict(battle);
+            if (battle.Phase == BattlePhase.Verdict) AnswerVerdict();
             else Watch();
             return;
         }
@@ -184,7 +184,7 @@ public sealed class Newcomer(ScriptedPlayer player, InputDevice device = InputDe
         else Hands.Drive();
     }
 
-    void AnswerVerdict(DriftBattlePrototypeController battle)
+    void AnswerVerdict()
     {
         string next = RacingHudScreenView.Current.DriftBattle.StretchCardShown ? "stretchNextButton" : "retryButton";
         if (!player.IsSettled || player.Navigator.CurrentView.Node.FindDescendant(next) is not { IsActiveInTree: true })

@@ -118,7 +118,7 @@ public sealed partial class GarageScreenView
         });
     }
 
-    bool ShowSwapQuestion(PartEntry part, OwnedCarData car, Action swapped, Action<PopupCloseReason>? closed = null)
+    bool ShowSwapQuestion(PartEntry part, OwnedCarData car, Action swapped, Action<PopupCloseReason> closed)
     {
         if (PopupService.Instance is not { } popups || part.Holder == null) return false;
         popups.Show(new PopupRequest(

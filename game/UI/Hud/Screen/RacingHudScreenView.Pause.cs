@@ -88,7 +88,7 @@ public sealed partial class RacingHudScreenView
 
     void OpenSidePause()
     {
-        if (!(sidePauseMode || pausesByKey) || !MayPause) return;
+        if (!pausesByKey || !MayPause) return;
         (sidePaused, sidePausedTimeScale) = (true, Time.Scale > 0f ? Time.Scale : 1f);
         Time.Scale = 0f;
         AudioListener.Paused = true;

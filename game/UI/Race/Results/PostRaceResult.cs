@@ -154,7 +154,7 @@ public sealed partial class PostRaceResult
         if (GameManager.Instance?.PlayerCar.OrNull() is { } car) Cast.Add(new() { Car = car, Lit = lit, Name = name, Value = value });
     }
 
-    void AddPlayback(string name, StageRole role, bool lit, string? value = null)
+    void AddPlayback(string name, StageRole role, bool lit, string? value)
     {
         var member = new StagedCar { IsPlayback = true, Role = role, Lit = lit, Name = name, Value = value };
         if (GhostCar.Instance is { CanStageFinish: true }) Cast.Add(member);

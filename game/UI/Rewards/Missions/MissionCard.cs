@@ -12,7 +12,7 @@ public sealed class MissionCard : Component
     [Authored] MissionBar missionBar;
     [Authored] Image icon;
     [Authored] Button rerollButton;
-    [Authored] Text rerollLabel, gainLabel;
+    [Authored] Text gainLabel;
     [Authored] OpacityGroup completeStamp;
     [Authored] Color openIconColor = MenuStyle.Accent, doneIconColor = new(0.525f, 0.902f, 0.635f);
 
@@ -36,7 +36,7 @@ public sealed class MissionCard : Component
         (icon.Tint, completeStamp.Node.Active) = (completed ? doneIconColor : openIconColor, completed);
     }
 
-    public void OfferReroll(bool shown, string label) => (rerollButton.Node.Active, rerollLabel.Value) = (shown, label);
+    public void OfferReroll(bool shown) => rerollButton.Node.Active = shown;
 
     /// <summary>It pops in the first time only.</summary>
     public void ShowGain(string text)

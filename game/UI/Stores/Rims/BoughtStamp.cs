@@ -11,7 +11,7 @@ public sealed class BoughtStamp : Component
     float age, size;
 
     /// <param name="hint">What to do with it now; it appears below the stamp once that is down.</param>
-    public void ComeDownOn(UiRect picture, string? hint = null)
+    public void ComeDownOn(UiRect picture, string? hint)
     {
         (note.Node.Active, noteLabel.Value) = (hint != null, hint ?? "");
         Node.SiblingIndex = int.MaxValue;

@@ -144,7 +144,7 @@ public sealed partial class DailyMissionsScreenView : ScreenController
         bool offered = !IsPostRaceRollUp && DailyMissions.RerollsOffered, needsAd = DailyMissions.NextRerollNeedsAd;
         if (offered && needsAd) EconomyTelemetry.AdOffered(AdPlacement.MissionReroll);
 
-        for (int i = 0; i < missionCards.Length; i++) missionCards[i].OfferReroll(offered && DailyMissions.CanReroll(i), "REROLL");
+        for (int i = 0; i < missionCards.Length; i++) missionCards[i].OfferReroll(offered && DailyMissions.CanReroll(i));
         rerollNoteLabel.Value = !offered ? "" : DailyMissions.RerollsLeft switch
         {
             < 1 => needsAd ? "ONE MORE FREE REROLL TODAY" : "NO REROLLS LEFT TODAY",
