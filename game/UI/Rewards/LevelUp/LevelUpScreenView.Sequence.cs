@@ -64,8 +64,7 @@ public sealed partial class LevelUpScreenView
             if (pages.Count > 0 && !last) yield return FadeHeader(1f);
             if (pages.Count == 0 && last) yield return WaitForTap();
         }
-        pace = 1f;    // two taps on the last page must not cut to what lies behind
-        yield return Over(dismissSeconds, Dismiss);
+        yield return MenuMotion.Over(dismissSeconds, Dismiss);    // not hurried, or a double tap would cut to what lies behind
 
         sequence = null;
         LevelUpPopup.Acknowledge(request);

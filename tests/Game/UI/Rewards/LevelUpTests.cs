@@ -105,6 +105,20 @@ public sealed class LevelUpTests : SceneTest
     }
 
     [Fact]
+    public void A_double_tap_on_the_last_prompt_does_not_cut_to_what_lies_behind()
+    {
+        var player = ScriptedPlayer.Boot("--screen MainMenu --save mid");
+        LevelUpPopup.Show(50, 51, 0f);
+        player.WaitForText(Prompt).Wait(0.5f).Press(Key.Space).Wait(0.05f).Press(Key.Space);
+        var shown = Overlay.Node.Get<OpacityGroup>();
+        for (float before = shown.Alpha; Overlay.Visible; before = shown.Alpha)
+        {
+            player.Frame();
+            Assert.InRange(before - shown.Alpha, 0f, 0.25f);
+        }
+    }
+
+    [Fact]
     public void Every_page_of_unlocks_can_be_read()
     {
         var player = ScriptedPlayer.Boot("--screen MainMenu --save prologue-done");
