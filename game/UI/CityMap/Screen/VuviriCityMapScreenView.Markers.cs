@@ -22,7 +22,7 @@ public sealed partial class VuviriCityMapScreenView
     [Authored] ArcadeText newStageText;
     [Authored] Text newStageCaption;
     [Authored] Color lockBaseColor = Color.White;
-    [Authored] float bannerInSeconds = 0.4f, bannerOutSeconds = 0.65f;
+    [Authored] float bannerInSeconds = 0.4f, bannerOutSeconds = 0.55f;    // as long as the reveal still lasts
 
     const string SeasonNoteId = "season_over";
     const float SeasonBannerSeconds = 5f;
