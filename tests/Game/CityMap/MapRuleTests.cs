@@ -151,6 +151,10 @@ public sealed class MapRuleTests : SceneTest
         while (pin.Settle(1f / 60f)) { }
         Assert.Equal(0.65f, pin.Rect.Node.LocalScale.X, 0.01f);
 
+        pin.Scale = 0.75f;
+        pin.Settle(1f / 60f, rescaled: true);
+        Assert.InRange(pin.Rect.Node.LocalScale.X, 0.65f, 0.69f);
+
         pin.Shown = false;
         Assert.True(pin.Settle(1f / 60f) && pin.Rect.Node.Active);
         while (pin.Settle(1f / 60f)) { }

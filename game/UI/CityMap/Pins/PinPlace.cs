@@ -33,9 +33,10 @@ public sealed class PinPlace(UiRect rect, UiRect pointer)
     OpacityGroup Group => field ??= rect.Node.GetOrAdd<OpacityGroup>();
 
     /// <summary>Eases the pin towards the place that it was given, and answers whether it is still on its way.</summary>
-    public bool Settle(float dt)
+    /// <param name="rescaled">The map's pins have another size from this frame on.</param>
+    public bool Settle(float dt, bool rescaled = false)
     {
-        bool appears = !wasPlaced, changes = wasPlaced && (OnEdge != wasOnEdge || Chosen != wasChosen);
+        bool appears = !wasPlaced, changes = wasPlaced && (rescaled || OnEdge != wasOnEdge || Chosen != wasChosen);
         (wasPlaced, wasOnEdge, wasChosen) = (Shown, OnEdge, Chosen);
         bool fades = Fade(dt);
         if (!Shown) return fades;

@@ -17,6 +17,7 @@ public sealed partial class VuviriCityMapScreenView
     PinPlace garagePlace;
     PinSpacing spacing;
     (int Camera, Rect SafeArea, Rect Layer, float Selection) laidOut;
+    (float Min, float Max) zoomLimits;
     Rect pinEdgeRect;
     float edgeScale, edgePad;
     int revealPinOrder;
@@ -36,8 +37,12 @@ public sealed partial class VuviriCityMapScreenView
         LayoutLabels(safe, floor);
         LayoutGarage(safe, floor);
         spacing.SpacePins(pinEdgeRect);
-        pinsSettling = garagePlace.Settle(dt);
-        foreach (PinPlace place in places) pinsSettling |= place?.Settle(dt) ?? false;
+
+        // A road that opens lets the camera go further out, and all pins grow by that.
+        bool rescaled = dt > 0f && zoomLimits != (presenter.CameraRig.MinSize, presenter.CameraRig.MaxSize);
+        zoomLimits = (presenter.CameraRig.MinSize, presenter.CameraRig.MaxSize);
+        pinsSettling = garagePlace.Settle(dt, rescaled);
+        foreach (PinPlace place in places) pinsSettling |= place?.Settle(dt, rescaled) ?? false;
 
         // Whatever pushes the garage's pin aside covers its letters, and its own pointer lies across them.
         presenter.GarageSignSize = GarageUnlocked ? Maths.InverseLerp(SignCoveredAt, SignClearAt, garagePlace.Offset.Length()) : 0f;
