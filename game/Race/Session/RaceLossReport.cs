@@ -15,15 +15,18 @@ public static class RaceLossReport
 {
     const float NoticeableSeconds = 0.3f;
 
+    /// <summary>The stages of parts that the player lacks. The seconds that they cost on the road weigh more, and would hide them.</summary>
+    public static RaceLossEntry BuildGap(RaceFightLog log) =>
+        log.RivalStage > log.PlayerStage ? new(RaceLossReason.BuildGap, log.RivalStage - log.PlayerStage) : RaceLossEntry.None;
+
     public static void Build(RaceFightLog log, RaceConfig? config, out RaceLossEntry first, out RaceLossEntry second)
     {
         first = second = RaceLossEntry.None;
         if (log is not { RunSeconds: > 0f } || config is { IsChase: true }) return;
         (RaceLossEntry Entry, float Score) best = default, next = default;
-        (float corners, float straights) = (log.CornerSecondsLost, log.StraightSecondsLost);
-        int stages = log.RivalStage - log.PlayerStage;
+        (float corners, float straights, float stages) = (log.CornerSecondsLost, log.StraightSecondsLost, BuildGap(log).Value);
 
-        if (stages >= 1) Consider(RaceLossReason.BuildGap, stages, 1f + stages / 2f);
+        if (stages >= 1f) Consider(RaceLossReason.BuildGap, stages, 1f + stages / 2f);
         if (corners >= NoticeableSeconds) Consider(RaceLossReason.CornerTime, corners, corners * 2f);
         if (straights >= NoticeableSeconds) Consider(RaceLossReason.StraightTime, straights, straights / 0.6f);
         Consider(RaceLossReason.NitroUnused, log.PlayerNitroUnused, log.PlayerNitroUnused * 0.6f);

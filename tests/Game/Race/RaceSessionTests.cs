@@ -45,6 +45,20 @@ public sealed class RaceSessionTests : RaceTest
         Assert.InRange(Session.Results[1].Behind, 0.3f, 0.7f);
     }
 
+    [Fact]
+    public void HoweverMuchWasLostOnTheRoadTheResultsNameThePartsThatThePlayerLacks()
+    {
+        Race(race => (race.Mode, race.Opponents) = (StoryRaceMode.Sprint, [new RaceOpponent()]));
+        CarController_V2 ann = AddRival("Ann", 100f);
+        Move(20f, Player, ann);
+        RaceFightLog fight = Session.FightLog;
+        (fight.RunSeconds, fight.CornerSecondsLost, fight.StraightSecondsLost) = (60f, 90f, 90f);
+        (fight.PlayerStage, fight.RivalStage) = (0, 3);
+        Move(Road.RaceLength - 110f, Player, ann);
+        StoryRaceContext.Active.LoanerCar = null;
+        Assert.Contains("RIVAL'S UPGRADES ARE 3 STAGES AHEAD", PostRaceResult.Build(60f).LossReasons.Take(2));
+    }
+
     [Theory, InlineData(false), InlineData(true)]
     public void TurningRoundAtTheStartBringsNobodyNearerToTheLine(bool rival)
     {

@@ -71,7 +71,7 @@ public sealed partial class PostRaceResult
     /// <param name="tunable">The car is the player's, who can mend in the garage what it lacks.</param>
     public void NoteLoss(bool tunable, params IEnumerable<RaceLossEntry> reasons)
     {
-        if (IsLoss) LossReasons = [.. reasons.Where(entry => tunable || entry.Reason != RaceLossReason.BuildGap).Select(Tell)];
+        if (IsLoss) LossReasons = [.. reasons.Distinct().Where(entry => tunable || entry.Reason != RaceLossReason.BuildGap).Select(Tell)];
     }
 
     string Tell(RaceLossEntry entry) => entry switch

@@ -86,7 +86,8 @@ public sealed partial class PostRaceResult
         // The rival's finish ended the race, so the player has no time.
         if (RaceSession.Instance is { EndedByRival: true } && RaceEndReport.Cause == RaceEndCause.FinishLine) result.HeroCaption = "RIVAL'S TIME";
         if (RaceSession.Instance is { HasOpponents: true } session)
-            result.NoteLoss(tunable: config is not { LoanerCar: not null }, session.LossFirst, session.LossSecond);
+            result.NoteLoss(tunable: config is not { LoanerCar: not null },
+                session.LossFirst, RaceLossReport.BuildGap(session.FightLog), session.LossSecond);
         return result;
     }
 

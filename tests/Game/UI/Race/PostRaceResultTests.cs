@@ -119,7 +119,7 @@ public sealed class PostRaceResultTests : SceneTest
     public void A_lost_race_says_why(VerdictTone tone, bool ownCar, string lines)
     {
         var result = new PostRaceResult { Tone = tone, WorstCorner = "LOST 0.42 S IN CORNER 7" };
-        result.NoteLoss(ownCar, new(RaceLossReason.BuildGap, 2f), new(RaceLossReason.CornerTime, 0.9f));
+        result.NoteLoss(ownCar, new(RaceLossReason.BuildGap, 2f), new(RaceLossReason.BuildGap, 2f), new(RaceLossReason.CornerTime, 0.9f));
         Assert.Equal(lines, string.Join(", ", result.LossReasons));
     }
 
