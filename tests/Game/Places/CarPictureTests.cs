@@ -145,6 +145,16 @@ public sealed class CarPictureTests : StageTest
     }
 
     [Fact]
+    public void NorDoThoseOfACarThatIsUnveiled()
+    {
+        for (CarTurntable won = CarTurntable.Unveil(Stock(), new Int2(Small, Small)); won.Picture == null; GameLoop.Advance())
+        {
+            VantorHeadlightManager.PublishFrame();
+            Assert.False(VantorHeadlightManager.CustomActive);
+        }
+    }
+
+    [Fact]
     public void APictureWaitsForRoomInThePool()
     {
         var hogs = Enumerable.Range(0, 13).Select(i => CarPreviewSurfacePool.Acquire($"hog {i}", 512, 512)).ToList();

@@ -65,6 +65,7 @@ public sealed class CarTurntable : Component
         Task reading = Task.Run(() => PreviewRig.ReadCar(wanted, UsedCarStageLibrary.DealerReflectionPath));
         while (Task.WaitAny([reading], RuntimeCarPreviewService.PatienceMilliseconds) != 0) yield return null;
         car = PreviewCarStaging.Spawn(request.Car, Node);
+        PreviewCarStaging.SetParkedLightsOff(car);    // until it is dressed: a lit headlight changes the shaders of all that is in sight
         car.Node.Get<CarDetail>()?.Level = Graphics.IsSoftware ? CarDetailLevel.Race : CarDetailLevel.Show;
         car.Node.SetLayerOfTree(PreviewRig.ResolveLayer(RuntimeCarPreviewService.Settings));
         yield return null;
