@@ -19,8 +19,10 @@ public sealed class KeyCursorFrame : Component
     string letters = "";
     bool frames;
 
-    /// <summary>It fades in where it begins, and out where it was.</summary>
+    /// <summary>It fades in where it begins, and out with what it stood around, which may grow as its page leaves.</summary>
     float shown;
+
+    UiRect? around;
 
     /// <summary>The arrows drive, or Enter only means "go on". A popup asks wherever it opens.</summary>
     static bool IsResting => ScreenStates.OverlayGoesOn
@@ -72,15 +74,20 @@ public sealed class KeyCursorFrame : Component
 
         // What closes keeps it, but is not framed anew, as when the player has typed there.
         if (!frames && !OpacityGroup.AllowsUse(framed?.Node)) framed = null;
-        Rect pixels = framed == null ? default : SeenOf(framed);
-        frames = pixels.Height > 0f;
+        frames = framed != null && SeenOf(framed).Height > 0f;
+        if (frames) around = framed;
 
         // A pale control has a frame like any other; one that fades away takes it along.
         float step = Time.UnscaledFrame / FadeSeconds;
-        shown = frames ? MathF.Min(shown + step, MathF.Min(1f, 3f * OpacityGroup.AlphaOf(framed?.Node))) : MathF.Max(0f, shown - step);
+        shown = frames ? MathF.Min(shown + step, MathF.Min(1f, 3f * OpacityGroup.AlphaOf(around?.Node))) : MathF.Max(0f, shown - step);
         frame.Alpha = shown * Maths.Lerp(FaintestPulse, 1f, 0.5f + 0.5f * MathF.Sin(PulseRate * Time.UnscaledNow));
         frame.Node.Active = shown > 0f;
-        if (framed == null || !frames) return;
+        if (shown > 0f && around.IsAlive()) Place(around, SeenOf(around));
+    }
+
+    void Place(UiRect framed, Rect pixels)
+    {
+        if (pixels.Height <= 0f) return;
         UiRect layer = Node.Rect();
         Rect local = Rect.FromMinMax(layer.ScreenToLocal(pixels.Min), layer.ScreenToLocal(pixels.Max));
 
@@ -93,7 +100,8 @@ public sealed class KeyCursorFrame : Component
     static Rect SeenOf(UiRect framed)
     {
         Rect whole = WithTag(framed);
-        return framed.Node.FindInParents<ScrollView>() is { } list ? whole.Intersection(list.Viewport.ScreenRect) : whole;
+        UiRect? view = framed.Node.FindInParents<ScrollView>()?.Viewport;
+        return view?.Node.Get<RectClip>() != null ? whole.Intersection(view.ScreenRect) : whole;
     }
 
     /// <summary>Where a tag lies across the upper edge, the line goes round it, and not through its words.</summary>

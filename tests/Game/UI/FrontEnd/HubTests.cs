@@ -93,6 +93,18 @@ public sealed class HubTests : SceneTest
         Assert.True(alphas.Zip(alphas.Skip(1), (before, now) => Math.Abs(now - before)).Max() < 0.5f);
     }
 
+    [Fact]
+    public void TheArrowsFrameStaysAroundTheCardThatGrowsAsItIsTaken()
+    {
+        var player = ScriptedPlayer.Boot("--screen MainMenu --save mid").Wait(0.5f);
+        UiRect frame = Scenes.Find<KeyCursorFrame>().Node.FindDescendant("frame").Rect();
+        player.Press(Key.Down).Wait(0.3f);
+        UiRect card = KeyCursor.Framed;
+        float before = card.ScreenRect.Height;
+        for (player.Press(Key.Enter); frame.Node.Active; player.Frame()) Assert.InRange(frame.ScreenRect.Height - card.ScreenRect.Height, 0f, 20f);
+        Assert.True(card.ScreenRect.Height > before + 20f);
+    }
+
     [Theory]
     [InlineData("prologue-done", "CONTINUE: FOUR HUNDRED")]
     [InlineData("late", "SEASON COMPLETE")]
