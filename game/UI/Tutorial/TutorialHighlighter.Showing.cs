@@ -64,8 +64,10 @@ public sealed partial class TutorialHighlighter
         // A spotlight that follows a talk comes as the talk goes, and not over its last line.
         float room = fadePhase == FadePhase.None ? 1f - DialoguePlayer.Opacity : 1f;
         (view.FadeGroup.Alpha, view.FadeGroup.BlocksRaycasts) = (SmoothStep(fade) * room, Wanted);
-        // The shade goes as it last was, with its holes and its caption.
+        // The shade goes as it last was, with its holes, its words and its gesture.
         if (!Wanted) return;
+        view.MessagePanel.Node.Active = messageShown;
+        view.GestureHint.Node.Active = gestureShown;
         Mask.Node.Active = Dims;
         usualDim ??= Mask.DimOpacity;
         bool isCard = tapAnywhereAction != null || messageShown;
@@ -81,6 +83,7 @@ public sealed partial class TutorialHighlighter
         Mask.SetHoles(holes);
         Mask.Animate(Time.UnscaledNow, deniedFlash);
         if (gestureShown) PlaceGesture();
+        else view.DrivingKeys.Show(TutorialGestureKind.None, 0f);
         view.MessagePrompt.Alpha = tapAnywhereAction != null && !TapAnywhereArmed ? 0f : 0.55f + 0.45f * MathF.Sin(4f * Time.UnscaledNow);
         PlaceCaption();
     }

@@ -85,8 +85,7 @@ public sealed partial class TutorialHighlighter : Component
 
     public static void HideMessage()
     {
-        if (Existing is not { messageShown: true } overlay) return;
-        overlay.messageShown = overlay.view.MessagePanel.Node.Active = false;
+        if (Existing is { } overlay) overlay.messageShown = false;
     }
 
     /// <param name="stick">Performs the gesture too, and the hint follows its thumb.</param>
@@ -176,8 +175,7 @@ public sealed partial class TutorialHighlighter : Component
         if (gestureStick != stick) gestureStick.OrNull()?.StopDemo();
         gestureStick = stick;
         stick?.PlayDemo(kind);
-        view.GestureHint.Kind = kind;
-        gestureShown = view.GestureHint.Node.Active = kind != TutorialGestureKind.None;
-        if (!gestureShown) view.DrivingKeys.Show(kind, 0f);
+        gestureShown = kind != TutorialGestureKind.None;
+        if (gestureShown) view.GestureHint.Kind = kind;
     }
 }

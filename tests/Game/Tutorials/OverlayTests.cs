@@ -53,6 +53,20 @@ public sealed class OverlayTests : SceneTest
     }
 
     [Fact]
+    public void A_card_fades_with_its_shade()
+    {
+        TutorialHighlighter.ShowMessage("A NOTE", "Look ahead.", "TAP", dim: true);
+        GameLoop.Advance();
+        var view = Scenes.Find<TutorialHighlightOverlayView>();
+        TutorialHighlighter.HideMessage();
+        GameLoop.Advance();
+        Assert.True(view.MessagePanel.Node.IsActiveInTree);
+        Assert.InRange(view.FadeGroup.Alpha, 0.5f, 0.999f);
+        GameLoop.AdvanceFor(0.5f);
+        Assert.False(view.MessagePanel.Node.IsActiveInTree);
+    }
+
+    [Fact]
     public void A_spotlight_fades_with_its_words()
     {
         TutorialHighlight highlight = TutorialHighlighter.Show(NewButton(default).Node.Rect(), "HERE");
