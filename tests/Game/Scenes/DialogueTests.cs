@@ -112,9 +112,7 @@ public sealed class DialogueScreenTests : SceneTest
     {
         var player = ScriptedPlayer.Boot("--screen Sample --save mid");
         DialoguePlayer.Play("intro.hired");
-        player.WaitForText("TAP TO CONTINUE").TapAnywhere().WaitForText("Under").Wait(0.1f);
-        Assert.Equal(2, Pictures());
-        player.Wait(0.3f);
+        player.WaitForText("TAP TO CONTINUE").TapAnywhere().WaitUntil(() => Pictures() == 2, "both pictures").Wait(0.3f);
         Assert.Equal(1, Pictures());
 
         static int Pictures() => Sight.All().Count(seen => seen.Graphic is RawImage && seen.Graphic.Node.Parent.Name == "pictureGroup");
