@@ -54,8 +54,8 @@ public sealed class CarouselArrow : Component, IClickHandler
         float bob = 0.5f + 0.5f * MathF.Sin(Time.UnscaledNow * BobSpeed), kick = MathF.Sin(Maths.Pi * kickTime);
 
         float rest = (left ? style.arrowLeftMargin : style.arrowRightMargin) + carousel.SelectedCenterOffset + Shift;
-        if (placed is { } before && before.Index != carousel.SelectedIndex) glide += before.Home - rest;
         glide = Smooth.Towards(glide, 0f, GlideRate, Time.UnscaledFrame);
+        if (placed is { } before && before.Index != carousel.SelectedIndex) glide += before.Home - rest;
         Node.Rect().Position = new Vector2(rest + glide + Side * (BobDistance * bob + KickDistance * kick), rowCenterY - style.arrowVerticalOffset);
         Node.LocalScale = new Vector3(new Vector2(Side * Narrowing * (1f + 0.12f * kick), 1f + 0.08f * kick) * style.arrowScale, 1f);
         Show(Node.Get<Graphic>()!, (left ? carousel.AtStart : carousel.AtEnd) ? 0f : 1f);

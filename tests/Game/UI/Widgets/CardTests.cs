@@ -62,6 +62,16 @@ public sealed class CardTests : WidgetTest
     }
 
     [Fact]
+    public void AnArrowGlidesToTheNextCardAndNeverLeaps()
+    {
+        var carousel = Carousel(5);
+        UiRect arrow = carousel.Node.FindDescendant("rightArrow").Rect();
+        List<float> places = [arrow.ScreenRect.Center.X];
+        for (Wheel(carousel.Node, -1); places.Count < 40; GameLoop.Advance()) places.Add(arrow.ScreenRect.Center.X);
+        Assert.InRange(places.Zip(places.Skip(1), (before, now) => Math.Abs(now - before)).Max(), 1f, 40f);
+    }
+
+    [Fact]
     public void ALightSwipeOnATouchpadTurnsOneCardAndABrokenOffPressNone()
     {
         var carousel = Carousel(5);
