@@ -155,6 +155,13 @@ public sealed class MapRuleTests : SceneTest
         pin.Settle(1f / 60f, rescaled: true);
         Assert.InRange(pin.Rect.Node.LocalScale.X, 0.65f, 0.69f);
 
+        while (pin.Settle(1f / 60f)) { }
+        pin.Shown = false;
+        pin.Settle(1f / 60f);
+        (pin.Shown, pin.Scale) = (true, 1.25f);
+        pin.Settle(1f / 60f);
+        Assert.InRange(pin.Rect.Node.LocalScale.X, 0.75f, 0.9f);
+
         pin.Shown = false;
         Assert.True(pin.Settle(1f / 60f) && pin.Rect.Node.Active);
         while (pin.Settle(1f / 60f)) { }

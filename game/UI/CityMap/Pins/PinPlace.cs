@@ -21,7 +21,7 @@ public sealed class PinPlace(UiRect rect, UiRect pointer)
     /// <summary>The higher, the further back it is drawn.</summary>
     public float DrawHeight;
 
-    bool wasPlaced, wasOnEdge, wasChosen;
+    bool inSight, wasShown, wasOnEdge, wasChosen;
 
     /// <summary>What is left of the way, and of the growth, between its stands on the map, on the edge and with its card open.</summary>
     Vector2 glide;
@@ -36,9 +36,11 @@ public sealed class PinPlace(UiRect rect, UiRect pointer)
     /// <param name="rescaled">The map's pins have another size from this frame on.</param>
     public bool Settle(float dt, bool rescaled = false)
     {
-        bool appears = !wasPlaced, changes = wasPlaced && (rescaled || OnEdge != wasOnEdge || Chosen != wasChosen);
-        (wasPlaced, wasOnEdge, wasChosen) = (Shown, OnEdge, Chosen);
+        // One that comes back while it still fades goes on from where it stood.
+        bool appears = !inSight, changes = inSight && (rescaled || !wasShown || OnEdge != wasOnEdge || Chosen != wasChosen);
+        (wasShown, wasOnEdge, wasChosen) = (Shown, OnEdge, Chosen);
         bool fades = Fade(dt);
+        inSight = rect.Node.Active;
         if (!Shown) return fades;
         Vector2 wanted = Centre - Rest;
         Offset = appears ? wanted : Smooth.Towards(Offset, wanted, 1f / PinSettleSeconds, dt);
