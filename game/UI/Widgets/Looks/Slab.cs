@@ -125,7 +125,9 @@ public sealed class Slab : Graphic
         label.FontSize = price.FontSize = size;
         icon.Rect.Size = mark.Rect.Size = coin.Rect.Size = new Vector2(size * IconShare);
         content.Spacing = size * GapShare;
-        icon.Node.Active = icon.Sprite != null;
+
+        // A sign that its page has hidden stays hidden.
+        if (icon.Sprite == null) icon.Node.Active = false;
         mark.Node.Active = mark.Sprite != null;
         coin.Node.Active = price.Node.Active = price.Value != "";
         glow.Cut = new Vector4(Rect.Height * CutShare);

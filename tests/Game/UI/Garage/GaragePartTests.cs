@@ -16,7 +16,7 @@ public sealed class GaragePartTests() : GarageTest("--save mid --open-held")
         Open("CUSTOMIZE", "WHEELS").CheckScreen();
         Mesh worn = ShownRim;
         TapCard(item => item is PartEntry part && part.Item == rim).CheckScreen();
-        Assert.Equal((false, false), (ShownRim == worn, rim.IsFitted));
+        Assert.Equal((false, false, false), (ShownRim == worn, rim.IsFitted, Garage.Node.FindDescendant("fitButton").FindDescendant("icon").Active));
         Player.Back();
         Assert.Equal((worn, false, GarageView.WheelsMenu), (ShownRim, rim.IsFitted, Garage.Current));
 
