@@ -9,6 +9,9 @@ public sealed partial class SlideManeuver(BotDriver driver, BotRoadGeometry geom
     /// <summary>A car this far behind its schedule's anchor was put back by hand.</summary>
     const float RewindMetres = 60f;
 
+    /// <summary>With less, the thumb is down.</summary>
+    const float LeastCommitment = 0.1f;
+
     readonly CarController_V2 car = driver.Car;
     readonly RaceTrackData road = driver.TrackData;
     readonly CornerStrategy strategy = driver.Strategy;
@@ -17,6 +20,7 @@ public sealed partial class SlideManeuver(BotDriver driver, BotRoadGeometry geom
     DriftSchedule schedule;
     int corner = -1, styled = -1;
     float angleCapability = 45f;
+    bool isSliding;
 
     public ref readonly DriftSchedule Schedule => ref schedule;
     public int Id { get; private set; }
@@ -42,9 +46,18 @@ public sealed partial class SlideManeuver(BotDriver driver, BotRoadGeometry geom
         return corner != before;
     }
 
+    /// <summary>A slide that was caught is over: thrown anew in the same bend, the car would wag its tail.</summary>
+    public void Watch(in DriftIntent intent, float slip, float commitment)
+    {
+        if (driver.IsDriftLead || !intent.DemandsSlip) return;
+        if (intent.Direction * slip >= intent.MinimumSlip) isSliding = true;
+        else if (isSliding && commitment < LeastCommitment) schedule.Requested = false;
+    }
+
     /// <param name="isJoined">The slide goes on from the corner before.</param>
     void LayOut(float distance, float speed, int cursor, bool isJoined)
     {
+        isSliding = false;
         schedule = new DriftSchedule { Valid = true, Chain = Id, Corner = corner, Anchor = distance, ExitTo = float.PositiveInfinity };
         if (corner < 0) return;
         var bend = road.Corners[corner];

@@ -72,6 +72,7 @@ public sealed partial class SlideSolver
         hasRoad = true;
         isUrgent |= Maneuver.Follow(distance, Speed, live.Cursor);
         Intent = Maneuver.IntentAt(Maneuver.Schedule, distance);
+        Maneuver.Watch(Intent, live.Car.BodySlip, live.Input.Commitment);
         if (hasPlan) CompareWithModel();
     }
 

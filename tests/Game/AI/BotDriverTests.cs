@@ -23,6 +23,19 @@ public sealed class BotDriverTests : BotTest
     }
 
     [Fact]
+    public void WhoeverHasCaughtHisSlideDoesNotThrowTheCarAgainInTheSameBend()
+    {
+        BotDriver bot = Bot(Pass());
+        DriveTo(bot, 165f);
+        Assert.True(bot.Car.BodyDriftAngle > 20f);
+        CarController_V2 beside = Traffic(bot, bot.Car.RoadDistance, -2.2f, bot.Car.ActualSpeed);
+        Drive(0.6f);
+        Assert.True(bot.Car.BodyDriftAngle < 20f);
+        beside.Node.DestroyNow();
+        DriveTo(bot, 215f, () => Assert.True(bot.Car.BodyDriftAngle < 20f));
+    }
+
+    [Fact]
     public void DrivingAllocatesNothing()
     {
         BotDriver bot = Bot(Pass());
