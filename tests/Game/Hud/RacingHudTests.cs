@@ -253,6 +253,17 @@ public sealed class RacingHudTests : RaceTest
         Assert.Equal((false, 1, 1), (Hud.IsPaused, PressNitro(100f), cues.Count(cue => cue == UICue.Denied)));
     }
 
+    [Fact]
+    public void APauseByKeyClicksAsByButton()
+    {
+        List<UICue> cues = [];
+        UIAudio.Played += cues.Add;
+        Press(Key.Escape);
+        GameLoop.AdvanceFor(0.3f);
+        Press(Key.Escape);
+        Assert.Equal([UICue.Click, UICue.Click], cues);
+    }
+
     [Theory, InlineData("sidePauseRoot"), InlineData("instruments")]
     public void ThePauseAndWhatItHidesFadeBothWays(string id)
     {

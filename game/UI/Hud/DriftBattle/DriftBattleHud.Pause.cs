@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.Race;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
@@ -23,6 +24,7 @@ public sealed partial class DriftBattleHud
     public void OpenPause()
     {
         if (IsPaused) return;
+        if (!Time.Held) UIAudio.PlayFallback(UICue.Click);
         bool warns = Battle is { QuittingLoses: true };
         pauseQuitNote.Active = warns;
         pauseRestartButton.Interactable = Battle is { CanRestartStretch: true };
@@ -61,7 +63,9 @@ public sealed partial class DriftBattleHud
 
     void Resume()
     {
-        if (!pauseLeaving) ClosePause();
+        if (pauseLeaving) return;
+        UIAudio.PlayFallback(UICue.Click);
+        ClosePause();
     }
 
     /// <summary>The cars stand, with nobody at the wheel, until the cover hides them.</summary>

@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.Multiplayer;
 using Vantor.Race;
 using Vantor.Story;
@@ -89,6 +90,7 @@ public sealed partial class RacingHudScreenView
     void OpenSidePause()
     {
         if (!pausesByKey || !MayPause) return;
+        if (!Time.Held) UIAudio.PlayFallback(UICue.Click);
         (sidePaused, sidePausedTimeScale) = (true, Time.Scale > 0f ? Time.Scale : 1f);
         Time.Scale = 0f;
         AudioListener.Paused = true;
@@ -104,7 +106,9 @@ public sealed partial class RacingHudScreenView
 
     void Resume()
     {
-        if (!sidePauseLeaving) CloseSidePause();
+        if (sidePauseLeaving) return;
+        UIAudio.PlayFallback(UICue.Click);
+        CloseSidePause();
     }
 
     void CloseSidePause()
