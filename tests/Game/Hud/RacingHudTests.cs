@@ -254,14 +254,16 @@ public sealed class RacingHudTests : RaceTest
     }
 
     [Fact]
-    public void APauseByKeyClicksAsByButton()
+    public void KeysClickLikeTheButtonsThatTheyStandFor()
     {
         List<UICue> cues = [];
         UIAudio.Played += cues.Add;
-        Press(Key.Escape);
-        GameLoop.AdvanceFor(0.3f);
-        Press(Key.Escape);
-        Assert.Equal([UICue.Click, UICue.Click], cues);
+        foreach (Key key in new[] { Key.V, Key.Escape, Key.Escape })
+        {
+            Press(key);
+            GameLoop.AdvanceFor(0.3f);
+        }
+        Assert.Equal([UICue.Click, UICue.Click, UICue.Click], cues);
     }
 
     [Theory, InlineData("sidePauseRoot"), InlineData("instruments")]

@@ -76,7 +76,7 @@ public sealed partial class RacingHudScreenView : ScreenController, IOpensDirect
         if (countDue is { } remaining) countdown.ShowCount(remaining);
         countDue = null;
         countdown.Tick();
-        if (cameraViewButton.Node.IsActiveInTree && (Input.WasPressed(Key.V) || Input.WasPressed(PadButton.North))) OnCameraViewClicked();
+        if (Input.WasPressed(Key.V) || Input.WasPressed(PadButton.North)) cameraViewButton.Click();
 
         CarController_V2? car = game?.PlayerCar;
         FeedInstruments(car!);
