@@ -78,8 +78,7 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
 
     protected override void OnShow()
     {
-        (leaving, continueButton.Interactable) = (false, true);
-        (read, lastTap) = (false, Time.UnscaledNow);
+        (leaving, read, lastTap) = (false, false, Time.UnscaledNow);
 
         // A rise in level is celebrated first, and then the part is explained.
         notesWait = LevelUpPopup.IsBusy;
@@ -199,7 +198,7 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
     void Continue()
     {
         if (leaving) return;
-        (leaving, continueButton.Interactable) = (true, false);
+        leaving = true;
         (Action? leave, continuation) = (continuation, null);
         leave?.Invoke();
     }

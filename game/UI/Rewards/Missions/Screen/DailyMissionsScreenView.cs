@@ -70,7 +70,7 @@ public sealed partial class DailyMissionsScreenView : ScreenController
         bool rollUp = IsPostRaceRollUp;
         (continuing, backOffered) = (false, !rollUp);
         MenuNavigator.RefreshBackState();
-        (continueButton.Node.Active, continueButton.Interactable) = (rollUp, true);
+        continueButton.Node.Active = rollUp;
         dailyRacePanel.Node.Active = !rollUp;
         captionLabel.Value = rollUp ? postRaceCaption : caption;
         ShowKeyArt(rollUp);
@@ -184,7 +184,7 @@ public sealed partial class DailyMissionsScreenView : ScreenController
     void OnContinue()
     {
         if (continuing || TrySkip()) return;
-        (continuing, continueButton.Interactable) = (true, false);
+        continuing = true;
         SetPulse(false);
 
         (Action? continuation, postRaceContinuation) = (postRaceContinuation, null);
