@@ -69,7 +69,6 @@ public sealed class TutorialHighlightOverlayView : Component
         float extra = Math.Max(0f, messageBody.PreferredHeight - messageBodyBaseHeight);
         (messageBody.Rect.Height, messagePanel.Height) = (messageBodyBaseHeight + extra, messagePanelBaseHeight + extra);
         if (!messagePrompt.Node.Active) messagePanel.Height -= messagePrompt.Rect.Height;
-        messagePanel.Node.Active = true;
     }
 
     /// <summary>The box is as wide as its words, up to its authored width.</summary>

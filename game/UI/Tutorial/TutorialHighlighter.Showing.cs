@@ -1,6 +1,7 @@
 using Vantor.Audio;
 using Vantor.Story;
 using Vantor.Story.Dialogue;
+using Vantor.UI.Animation;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 using Vantor.Vehicle;
@@ -16,7 +17,7 @@ public sealed partial class TutorialHighlighter
     const float GestureRestHeight = 0.32f;
 
     // A spotlight on a show leaves the show's own light around it, and one on a button most of what the button changes.
-    const float DimRoundShow = 0.22f, DimRoundButton = 0.34f;
+    const float DimRoundShow = 0.22f, DimRoundButton = 0.34f, DimmingPerSecond = 1f;
 
     readonly List<UiVectorMesh.Hole> holes = [];
     float fade, visualFadeInSeconds = FadeDuration, deniedFlash, captionShownAt;
@@ -43,7 +44,7 @@ public sealed partial class TutorialHighlighter
         if (!Wanted && fade <= 0f)
         {
             Mask.SetHoles(null);
-            Enabled = shown = view.Node.Active = false;
+            Enabled = shown = view.Node.Active = view.MessagePanel.Node.Active = false;
             return;
         }
         Draw();
@@ -66,12 +67,13 @@ public sealed partial class TutorialHighlighter
         (view.FadeGroup.Alpha, view.FadeGroup.BlocksRaycasts) = (SmoothStep(fade) * room, Wanted);
         // The shade goes as it last was, with its holes, its words and its gesture.
         if (!Wanted) return;
-        view.MessagePanel.Node.Active = messageShown;
+        view.MessagePanel.Node.Get<ShownFade>()!.SetShown(messageShown);
         view.GestureHint.Node.Active = gestureShown;
-        Mask.Node.Active = Dims;
         usualDim ??= Mask.DimOpacity;
         bool isCard = tapAnywhereAction != null || messageShown;
-        if (Dims) Mask.DimOpacity = isCard ? usualDim.Value : active.TrueForAll(static highlight => highlight.SilentBlock) ? DimRoundShow : DimRoundButton;
+        float dim = isCard ? usualDim.Value : active.TrueForAll(static highlight => highlight.SilentBlock) ? DimRoundShow : DimRoundButton;
+        if (Dims) Mask.DimOpacity = Mask.Node.Active ? MoveTowards(Mask.DimOpacity, dim, DimmingPerSecond * Time.UnscaledFrame) : dim;
+        Mask.Node.Active = Dims;
         holes.Clear();
         foreach (TutorialHighlight highlight in active)
         {

@@ -67,6 +67,20 @@ public sealed class OverlayTests : SceneTest
     }
 
     [Fact]
+    public void A_card_fades_as_a_spotlight_follows()
+    {
+        TutorialHighlighter.ShowMessage("A NOTE", "Look ahead.", "TAP", dim: true);
+        player.Wait(0.5f);
+        var card = Scenes.Find<TutorialHighlightOverlayView>().MessagePanel.Node;
+        TutorialHighlighter.HideMessage();
+        TutorialHighlighter.Show(NewButton(default).Node.Rect(), "HERE");
+        GameLoop.Advance();
+        Assert.InRange(card.Get<OpacityGroup>().Alpha, 0.5f, 0.999f);
+        GameLoop.AdvanceFor(0.5f);
+        Assert.False(card.Active);
+    }
+
+    [Fact]
     public void A_spotlight_fades_with_its_words()
     {
         TutorialHighlight highlight = TutorialHighlighter.Show(NewButton(default).Node.Rect(), "HERE");
