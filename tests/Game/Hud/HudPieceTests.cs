@@ -59,6 +59,12 @@ public sealed class HudPieceTests : SceneTest
         }
 
         Assert.Equal(["P2 GAP 0.1s", "P2 GAP 0.1s", "P1 LEAD 0.1s"], [After(0.1f, place: 2), After(0.1f, place: 1), After(0.4f, place: 1)]);
+
+        // It fades as the rival's own tag comes.
+        standing.SetGap(0.1f, hidden: true);
+        Assert.True(standing.ShowsGap);
+        GameLoop.AdvanceFor(0.2f);
+        Assert.False(standing.ShowsGap);
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using Vantor.Race;
+using Vantor.UI.Framework;
 
 namespace Vantor.UI.Hud;
 
@@ -44,7 +45,7 @@ public sealed class StandingReadout : Component
     /// <param name="threatened">The lead may not last to the finish.</param>
     public void SetGap(float seconds, bool hidden, bool threatened = false)
     {
-        gapLabel.Node.Active = !hidden;
+        ScreenBehaviour.SetShown(gapLabel, !hidden);
         if (hidden) return;
         seconds = HudText.Steady(ref shownGap, MathF.Min(seconds, MostSeconds), step: 0.1f);
         HudText.ShowFixed(gapLabel, Leads ? "LEAD " : "GAP ", seconds, decimals: 1, "s");
