@@ -68,6 +68,19 @@ public sealed class HudPieceTests : SceneTest
     }
 
     [Fact]
+    public void BesideItsGhostTheSignOfTheGapDoesNotFlicker()
+    {
+        var standing = Piece<RaceFeedbackHudView>("Feedback").Node.FindInChildren<StandingReadout>();
+        string After(float seconds)
+        {
+            standing.SetGhostGap(seconds);
+            return Label(standing, "placeLabel")[^5..];
+        }
+
+        Assert.Equal(["+0.00", "+0.00", "+0.00", "-0.02"], [After(0.002f), After(-0.003f), After(0.001f), After(-0.02f)]);
+    }
+
+    [Fact]
     public void AGapBetweenTwoFiguresDoesNotFlicker()
     {
         float shown = 0f;

@@ -56,6 +56,7 @@ public sealed class StandingReadout : Component
     /// <param name="seconds">How far the player is behind; below 0 he leads.</param>
     public void SetGhostGap(float seconds)
     {
+        seconds = HudText.Steady(ref shownGap, seconds, step: 0.01f);
         float apart = MathF.Min(MathF.Abs(seconds), MostSeconds);
         HudText.ShowFixed(placeLabel, seconds < 0f ? "<size=80%>-" : "<size=80%>+", apart, apart < 10f ? 2 : 1);
         placeLabel.Tint = FeedbackPalette.Of(DeltaReadout.ToneFor(seconds));
