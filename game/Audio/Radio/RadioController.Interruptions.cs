@@ -96,7 +96,9 @@ public sealed partial class RadioController
     void Resume(Bookmark place, float fadeIn, float fadeOut)
     {
         if (!place.IsPlayable) FadeOutAll(fadeOut);
-        else if (!IsSounding(place.Song)) StartSong(place.Song, fadeIn, fadeOut, place.TimeSamples);
+        else if (IsSounding(place.Song)) return;
+        else if (Mode == RadioMode.Menu && IsAlmostOver(place)) StartNextMenuSong(fadeOut);
+        else StartSong(place.Song, fadeIn, fadeOut, place.TimeSamples);
     }
 
     // Under a cutscene's hold, a song that the cutscene is fading out keeps the cutscene's pace.

@@ -50,13 +50,15 @@ public class RadioTests : SceneTest
         Assert.Equal(Radio.CurrentSong.Clip, Only.Clip);
     }
 
-    [Fact]
-    public void ASongThatWasAlmostOverDoesNotComeBackForItsLastSeconds()
+    [Theory, InlineData(true), InlineData(false)]
+    public void ASongThatWasAlmostOverDoesNotComeBackForItsLastSeconds(bool afterARace)
     {
         Only.TimeSeconds = settings.defaultMenuSong.Clip.Length - 8f;
-        Radio.PrepareForRace();
+        if (afterARace) Radio.PrepareForRace();
+        else Radio.EnterScreenMusic(settings.raceSongs[0]);
         GameLoop.AdvanceFor(3f);
-        Radio.StartRaceMusic();
+        if (afterARace) Radio.StartRaceMusic();
+        else Radio.ExitScreenMusic();
         Radio.EnterMenuMode();
         Assert.Contains(Radio.CurrentSong, settings.menuSongs.Except([settings.defaultMenuSong]));
     }
