@@ -12,7 +12,7 @@ public sealed partial class RadioController : Component
 {
     public const string VolumePreference = "Vantor.Radio.Volume", MutedPreference = "Vantor.Radio.Muted";
 
-    const float ReplayDuckSeconds = 0.6f;
+    const float ReplayDuckSeconds = 0.6f, VolumeSeconds = 0.15f;
 
     [AllowNull] RadioSettings settings;
     RadioSongPicker picker;
@@ -47,7 +47,12 @@ public sealed partial class RadioController : Component
         if (Instance == null) SoundHost.Create("[Radio]").Add<RadioController>();
     }
 
-    public void SetMasterVolume(float value) => (MasterVolume, preferencesDirty) = (Maths.Clamp01(value), true);
+    /// <summary>The song follows the player's hand, however slowly it was fading in.</summary>
+    public void SetMasterVolume(float value)
+    {
+        (MasterVolume, preferencesDirty) = (Maths.Clamp01(value), true);
+        if (primary is { EnvelopeTarget: > 0f }) primary.FadeSeconds = VolumeSeconds;
+    }
 
     public void SetMuted(bool value) => (Muted, preferencesDirty) = (value, true);
 

@@ -145,6 +145,14 @@ public class RadioTests : SceneTest
     }
 
     [Fact]
+    public void TheSongFollowsTheVolumesSliderAtOnce()
+    {
+        Radio.SetMasterVolume(0f);
+        GameLoop.AdvanceFor(0.2f);
+        Assert.Equal(0f, Gain);
+    }
+
+    [Fact]
     public void VolumeAndHistoryOutlastARestart()
     {
         Radio.SetMasterVolume(0.5f);
