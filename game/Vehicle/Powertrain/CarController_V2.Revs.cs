@@ -6,7 +6,11 @@ namespace Vantor.Vehicle;
 // What others hear and see of the engine.
 public sealed partial class CarController_V2
 {
+    /// <summary>A rival feels for the brake many times a second. His engine stays shut meanwhile, or it would stutter.</summary>
+    const float FootSeconds = 0.2f;
+
     readonly EngineRevs revs;
+    float footOnBrake;
 
     public CarController_V2() => revs = new EngineRevs(this);
 
@@ -24,13 +28,15 @@ public sealed partial class CarController_V2
 
     /// <summary>What the engine sounds like: to this player, in a replay, and to a friend who races along.</summary>
     public float HeardRpm => DriftRevBlend01 > 0.001f ? MathF.Max(Rpm, DriftRevRpm) : Rpm;
-    public float HeardPedal01 => AcceleratorInput * (1f - BrakeInput) * (1f - AutomaticCornerBrake01) * DriftRevThrottle01;
+    public float HeardPedal01 => footOnBrake > 0f ? 0f
+        : AcceleratorInput * (1f - BrakeInput) * (1f - AutomaticCornerBrake01) * DriftRevThrottle01;
 
     public bool CountdownRevActive => revs.IsBlipping || cinematicDriveActive;
     public float CountdownRevThrottle01 => cinematicDriveActive ? cinematicThrottle : revs.BlipThrottle01;
 
     void UpdateRevs(float dt)
     {
+        footOnBrake = BrakeInput > brakeThreshold && !ControlsFrozen ? FootSeconds : MathF.Max(0f, footOnBrake - dt);
         if (!cinematicDriveActive) revs.Step(dt);
         revs.StepOnGrid(ControlsFrozen && GameManager.Instance.OrNull() is { CountdownActive: true } or { IntroRevsActive: true }, dt);
     }

@@ -53,6 +53,17 @@ public sealed class PowertrainTests : DrivingTest
     }
 
     [Fact]
+    public void AnEngineDoesNotStutterWhileItsDriverFeelsForTheBrake()
+    {
+        var car = Place(Straight(), speed: 30f);
+        int step = 0;
+        Drive(1f, () => car.SetDriveInputs(1f, step++ % 4 == 0 ? 0.5f : 0f));
+        Drive(0.1f, () => Assert.Equal(0f, car.HeardPedal01));
+        Drive(0.2f);
+        Assert.Equal(1f, car.HeardPedal01);
+    }
+
+    [Fact]
     public void AGearHeldAtTheRedlineBouncesOffTheLimiter()
     {
         var car = Place(Straight());
