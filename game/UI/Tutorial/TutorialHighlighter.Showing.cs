@@ -71,9 +71,11 @@ public sealed partial class TutorialHighlighter
         view.GestureHint.Node.Active = gestureShown;
         usualDim ??= Mask.DimOpacity;
         bool isCard = tapAnywhereAction != null || messageShown;
-        float dim = isCard ? usualDim.Value : active.TrueForAll(static highlight => highlight.SilentBlock) ? DimRoundShow : DimRoundButton;
-        if (Dims) Mask.DimOpacity = Mask.Node.Active ? MoveTowards(Mask.DimOpacity, dim, DimmingPerSecond * Time.UnscaledFrame) : dim;
-        Mask.Node.Active = Dims;
+        float dim = !Dims ? 0f
+            : isCard ? usualDim.Value
+            : active.TrueForAll(static highlight => highlight.SilentBlock) ? DimRoundShow : DimRoundButton;
+        Mask.DimOpacity = Dims && !Mask.Node.Active ? dim : MoveTowards(Mask.DimOpacity, dim, DimmingPerSecond * Time.UnscaledFrame);
+        (Mask.Node.Active, Mask.Touchable) = (Mask.DimOpacity > 0f, Dims);
         holes.Clear();
         foreach (TutorialHighlight highlight in active)
         {

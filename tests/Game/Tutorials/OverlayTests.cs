@@ -2,6 +2,7 @@ using Vantor.App;
 using Vantor.Audio;
 using Vantor.Story;
 using Vantor.Story.Dialogue;
+using Vantor.UI.Popups;
 using Vantor.UI.Rewards;
 using Vantor.UI.Tutorial;
 using Vantor.Vehicle;
@@ -88,6 +89,21 @@ public sealed class OverlayTests : SceneTest
         TutorialHighlighter.Dismiss(highlight);
         Assert.True(player.Wait(0.1f).Sees("HERE"));
         Assert.False(player.Wait(0.2f).Sees("HERE"));
+    }
+
+    [Fact]
+    public void The_shade_fades_as_the_lit_button_opens_a_popup()
+    {
+        TutorialHighlighter.Show(NewButton(default).Node.Rect(), "HERE");
+        player.Wait(0.5f);
+        var shade = Scenes.Find<TutorialSpotlightGraphic>();
+        float before = shade.DimOpacity;
+        PopupService.Instance.ShowMessage("ASKED", "Sure?");
+        player.Frame();
+        Assert.InRange(shade.DimOpacity, 0.8f * before, 0.99f * before);
+        Assert.False(shade.Touchable);
+        player.Wait(0.5f);
+        Assert.False(shade.Node.Active);
     }
 
     [Fact]
