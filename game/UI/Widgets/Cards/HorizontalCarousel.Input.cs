@@ -25,7 +25,7 @@ public sealed partial class HorizontalCarousel : IDragHandler, IWheelHandler, IC
         if (way.X == 0f) return false;
 
         // At its ends it stays, and leads nowhere above or below.
-        Select(selectedIndex + Math.Sign(way.X), immediate: false, notify: true);
+        Step(Math.Sign(way.X));
         return true;
     }
 
@@ -55,7 +55,7 @@ public sealed partial class HorizontalCarousel : IDragHandler, IWheelHandler, IC
     void IWheelHandler.OnWheel(PointerEvent pointer)
     {
         if (transitionActive) return;
-        if (pointer.WheelSteps != 0) Select(selectedIndex + Math.Sign(pointer.WheelSteps), immediate: false, notify: true);
+        if (pointer.WheelSteps != 0) Step(Math.Sign(pointer.WheelSteps));
         pointer.Used = true;
     }
 
@@ -76,6 +76,14 @@ public sealed partial class HorizontalCarousel : IDragHandler, IWheelHandler, IC
         }
         Select(index, immediate: false, notify: true);
         Pointers.LetTapOn();
+    }
+
+    /// <summary>Heard as when a finger drags past the card.</summary>
+    void Step(int by)
+    {
+        int before = selectedIndex;
+        Select(selectedIndex + by, immediate: false, notify: true);
+        if (selectedIndex != before) UIAudio.PlayDetail(UICue.Focus);
     }
 
     void SelectWhileDragging(int index)

@@ -76,6 +76,7 @@ public sealed class CardTests : WidgetTest
     {
         var carousel = Carousel(5);
         for (int i = 0; i < 12; i++) Wheel(carousel.Node, -0.1f);
+        Assert.Equal([UICue.Focus], Heard);
         Touch(PointerAction.Down, Middle(carousel.Cards[1].Node));
         Touch(PointerAction.Move, Middle(carousel.Cards[1].Node) + new Vector2(30, 0));
         Touch(PointerAction.Cancel, Middle(carousel.Cards[1].Node) + new Vector2(30, 0));
@@ -120,6 +121,7 @@ public sealed class CardTests : WidgetTest
             GameLoop.Advance();
         }
         Assert.Equal(["chose 1", "confirmed 1"], told);
+        Assert.Contains(UICue.Focus, Heard);
     }
 
     [Fact]
