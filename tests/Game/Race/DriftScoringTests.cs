@@ -89,6 +89,7 @@ public sealed class DriftScoringTests : SceneTest
         points.Tick(scorer, judge, Tick);
         Assert.Equal(270, points.Total);
         Assert.Equal((100, 100, 70, 0), (points.AddPenalty(100), points.AddPenalty(100), points.AddPenalty(100), points.AddPenalty(100)));
+        Assert.Equal(270, points.TakenByWalls);
 
         points.Freeze(scorer);
         points.AddBonus(300);

@@ -1,3 +1,4 @@
+using Vantor.Story;
 using static Vantor.Engine.Maths;
 
 namespace Vantor.Race;
@@ -17,6 +18,7 @@ public sealed partial class DriftBattlePrototypeController
             : !stretch.HasRival ? ("RUN COMPLETE", GoodResult)
             : you > them ? ("WIN", GoodResult) : you < them ? ("LOSE", BadResult) : ("DRAW", Color.White);
         if (IsMatch && MatchOver) (result, colour) = MatchWon ? ("MATCH WON", GoodResult) : ("MATCH LOST", BadResult);
+        string hint = DriftBattlePoints.HardlySlid(you, them) ? $"\n<color=#59D9FF>{TutorialWords.MoreDrift}</color>" : "";
 
         return new DriftBattleVerdict
         {
@@ -24,15 +26,16 @@ public sealed partial class DriftBattlePrototypeController
             Colour = colour,
             Won = colour == GoodResult,
             Scores = AttemptInvalid ? InvalidReason : stretch.HasRival ? $"YOU {you:N0}   RIVAL {RivalTotal:N0}" : $"YOU {you:N0}",
-            Facts = AttemptInvalid ? "" : DescribeFacts(stretch.Player.Judge),
+            Facts = AttemptInvalid ? "" : DescribeFacts(stretch.Player) + hint,
             CanWatch = RivalDriver != null && !(IsMatch && (StretchDecided || MatchOver)) && !LessonPassed,
             CanRetry = !(IsMatch && MatchOver && MatchWon && CareerLesson) && !LessonPassed,
             RetryText = IsMatch && MatchOver ? "RETRY MATCH" : IsMatch && StretchDecided ? "NEXT STRETCH" : "RETRY",
         };
     }
 
-    internal static string DescribeFacts(DriftBattleJudge judge)
+    static string DescribeFacts(DriftBattleRun run)
     {
+        DriftBattleJudge judge = run.Judge;
         int link = RoundToInt(judge.LongestLinkShare * 100f);
         string links = link >= LongLink ? $"LONG LINK · {link}% OF SECTION"
             : link >= MiddlingLink ? $"LINK BROKEN · LONGEST {link}%" : $"SHORT LINKS · LONGEST {link}%";
@@ -42,7 +45,7 @@ public sealed partial class DriftBattlePrototypeController
             { OffRoadLoss: > 0f } => "OFF ROAD",
             { Straightens: 1 } => "STRAIGHTENED ONCE",
             { Straightens: > 1 } => $"STRAIGHTENED {judge.Straightens} TIMES",
-            { WallLoss: >= 0.5f } => $"WALL -{RoundToInt(judge.WallLoss)}",
+            _ when run.Points.TakenByWalls > 0 => $"WALL -{run.Points.TakenByWalls:N0}",
             { Transfers: > 0 } => $"{judge.Transfers} {(judge.TransferGrade >= CleanTransfer ? "CLEAN" : "ROUGH")} TRANSFER{(judge.Transfers == 1 ? "" : "S")}",
             _ => null,
         };

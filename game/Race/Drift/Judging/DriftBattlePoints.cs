@@ -11,7 +11,7 @@ public sealed class DriftBattlePoints
 
     readonly float[] trace = new float[TraceCapacity];
     float length = 1f, step = TraceStep, progressMetres, rideTime;
-    int bonus, penalty;
+    int bonus;
     bool offRoad, live;
 
     /// <summary>What the zone under the car makes of the next step.</summary>
@@ -29,12 +29,16 @@ public sealed class DriftBattlePoints
     /// <summary>Rises with every penalty.</summary>
     public int PenaltySerial { get; private set; }
     public int LastPenalty { get; private set; }
+    public int TakenByWalls { get; private set; }
 
     public float Exact { get; private set; }
     public int Total => RoundToInt(CountedShare * Exact);
     public float Progress01 => Clamp01(progressMetres / length);
     public int TraceCount { get; private set; }
     public float TraceSpan => length / step;
+
+    /// <summary>Whoever lost by so much may not know how to slide.</summary>
+    public static bool HardlySlid(int player, int rival) => 3 * player < 2 * rival;
 
     public static int WallPenalty(float severity) =>
         severity >= HardSeverity ? WallHardPenalty : severity >= HitSeverity ? WallHitPenalty : WallGrazePenalty;
@@ -49,7 +53,7 @@ public sealed class DriftBattlePoints
     public void Reset()
     {
         Done = offRoad = live = false;
-        TraceCount = bonus = penalty = LastPenalty = 0;
+        TraceCount = bonus = TakenByWalls = LastPenalty = 0;
         Exact = progressMetres = rideTime = 0f;
         Multiplier = 1f;
     }
@@ -73,7 +77,7 @@ public sealed class DriftBattlePoints
 
     public void Sample(DriftCompetitionScorer scorer, float metres)
     {
-        Exact = MathF.Max(0f, scorer.BankedTotal + scorer.ActiveScore + bonus - penalty);
+        Exact = MathF.Max(0f, scorer.BankedTotal + scorer.ActiveScore + bonus - TakenByWalls);
         progressMetres = Clamp(metres, 0f, length);
         while (TraceCount < TraceCapacity && progressMetres >= step * TraceCount) trace[TraceCount++] = Exact;
     }
@@ -99,7 +103,7 @@ public sealed class DriftBattlePoints
     {
         if (Done || !live || amount < 1) return 0;
         LastPenalty = Math.Min(amount, Math.Max(0, FloorToInt(Exact)));
-        penalty += LastPenalty;
+        TakenByWalls += LastPenalty;
         Exact -= LastPenalty;
         PenaltySerial++;
         return LastPenalty;
