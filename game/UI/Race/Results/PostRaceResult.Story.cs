@@ -15,6 +15,8 @@ public sealed partial class PostRaceResult
         Decide(job.Delivered, course?.DeliveredGrade ?? "DELIVERED", lost);
         SetPips("CARGO", course is { JobKind: WorkshopJobKind.PartsCollection } ? PipIcon.Box : PipIcon.Strap, job.Retained, job.Total);
         if (!job.OutOfTime) Delta = PostRaceScreenView.FormatTime(job.ReturnSeconds);
+        if (!job.Delivered && !job.OutOfTime)
+            LossReasons = [job.Impacts > 1 ? Tell(new(RaceLossReason.WallTouches, job.Impacts)) : "", "STEER EARLY, STEER SMALL"];
         AddPlayer(lit: job.Delivered);
 
         bool retries = !job.Delivered && !SideWork.IsGone(config);
@@ -34,8 +36,7 @@ public sealed partial class PostRaceResult
         HeroCaption = $"<color=#59D9FF>YOU</color>  VS  <color=#FF4B5C>{BattleRivalName}</color>";
         Primary = ResultAction.DriftContinue;
         if ((!won || config is not { IsMapEvent: true }) && !SideWork.IsGone(config)) (Secondary, SecondaryLabel) = (ResultAction.DriftRetryMatch, "RETRY MATCH");
-        // Whoever hardly slid may not know how.
-        if (!won && BattleRows.Exists(static row => 3 * row.PlayerPoints < 2 * row.RivalPoints)) Delta = TutorialWords.MoreDrift;
+        if (!won && BattleRows.Exists(static row => DriftBattlePoints.HardlySlid(row.PlayerPoints, row.RivalPoints))) Delta = TutorialWords.MoreDrift;
         AddPlayer(lit: won);
         NoteStars();
     }

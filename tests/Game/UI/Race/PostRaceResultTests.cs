@@ -101,6 +101,17 @@ public sealed class PostRaceResultTests : SceneTest
     }
 
     [Theory]
+    [InlineData("contact", 1, "STEER EARLY, STEER SMALL")]
+    [InlineData("contact", 6, "TOUCHED THE WALL 6 TIMES, STEER EARLY, STEER SMALL")]
+    [InlineData(PartsRunResult.ClockLoss, 6, "")]
+    public void Whoever_lost_the_load_is_told_how_to_keep_it(string reason, int impacts, string lines)
+    {
+        var result = new PostRaceResult();
+        result.ReadWorkshopJob(new RaceConfig(), null, new PartsRunResult { Total = 3, Impacts = impacts, LossReason = reason });
+        Assert.Equal(lines, string.Join(", ", result.LossReasons.Where(line => line != "")));
+    }
+
+    [Theory]
     [InlineData(60f, 0.42f, "LOST 0.42 S IN CORNER 7")]
     [InlineData(60f, 30.4f, "LOST 30 S IN CORNER 7")]
     [InlineData(60f, 0.1f, "")]
