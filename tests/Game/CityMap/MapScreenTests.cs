@@ -65,6 +65,16 @@ public sealed class MapScreenTests : SceneTest
     }
 
     [Fact]
+    public void TheArrowsFrameFadesWhereItWasUntilTheCardIsThere()
+    {
+        var player = ScriptedPlayer.Boot("--screen VuviriCityMap --save mid").Wait(0.5f).Press(Key.Down).Wait(0.3f);
+        UiRect frame = Scenes.Find<KeyCursorFrame>().Node.FindDescendant("frame").Rect();
+        player.Press(Key.Enter);
+        for (int i = 0; i < 30; i++, player.Frame()) Assert.True(!frame.Node.Active || frame.ScreenRect.Min.Y > 0f);
+        Assert.True(frame.Node.Active);
+    }
+
+    [Fact]
     public void APassesNameFadesAsTheMapIsFlungPast()
     {
         var player = ScriptedPlayer.Boot("--screen VuviriCityMap --save mid").Wait(0.5f);

@@ -74,7 +74,7 @@ public sealed class KeyCursorFrame : Component
 
         // What closes keeps it, but is not framed anew, as when the player has typed there.
         if (!frames && !OpacityGroup.AllowsUse(framed?.Node)) framed = null;
-        frames = framed != null && SeenOf(framed).Height > 0f;
+        frames = framed != null && SeenOf(framed).Overlaps(new Rect(Vector2.Zero, Screen.Size));
         if (frames) around = framed;
 
         // A pale control has a frame like any other; one that fades away takes it along.
