@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.UI.Widgets;
 
 namespace Vantor.Story;
@@ -27,6 +28,7 @@ public sealed class StrapBarView : Component
 
     public void ShowGone(string word)
     {
+        if (!brokenMark.Active) UIAudio.Play(UICue.RaceAlert);
         (brokenMark.Active, brokenLabel.Value) = (true, word);
         ShowShare(0f);
     }

@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.Car;
 using Vantor.UI.Hud;
 
@@ -140,6 +141,7 @@ public sealed partial class PartsRunDirector
         hud.SetSkipHint(false);
         hud.SetBarsShown(false);
         hud.ShowObjective(clockOut ? "OUT OF TIME" : Course.LossGrade, showCargo: false);
+        UIAudio.Play(UICue.RaceAlert);
         Log.Info($"[PartsRun] Loss: {Cargo.LossReason} (body {Cargo.LostIndex}), {AttemptStart}, return {ReturnSeconds:F1}s.");
         yield return Wait.Seconds(LossShowSeconds);
         if (version != AttemptVersion) yield break;

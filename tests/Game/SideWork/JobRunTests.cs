@@ -99,8 +99,11 @@ public sealed class JobRunTests : SceneTest
         int started = PlayerStats.TotalStarted, finished = PlayerStats.TotalFinished, wins = PlayerStats.TotalWins;
         visit.Start(JobCourseTable.VuzezadPartsRun).DriveTo(PartsRunPhase.Outbound);
         HurryOn(() => Director.RemainingMetres);
+        List<UICue> cues = [];
+        UIAudio.Played += cues.Add;
         visit.Manner = Manner.Wild;
         visit.DriveToTheEnd();
+        Assert.InRange(cues.Count(cue => cue == UICue.RaceAlert), 2, 5);
         Assert.Equal((false, 0, 1), (Director.LastResult.Delivered, Director.LastResult.Retained, visit.Offer.losses));
         Assert.Equal(RadioMode.Menu, RadioController.Instance.Mode);
 
