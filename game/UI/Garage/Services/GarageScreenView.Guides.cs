@@ -34,7 +34,9 @@ public sealed partial class GarageScreenView
             : AwaitsCarCare && Current is not (GarageView.CarList or GarageView.SideMenu or GarageView.PaintMenu);
         if (astray && !AuthoringLook) ResetToSideMenu();
         OpenWheelsForFitRims();
-        RefreshView(immediateCamera: true);
+
+        // The talk before it is still fading, so the way there is seen.
+        ApplySubView((int)Current, 0, back: true);
     }
 
     public void OnPaintTourCompleted()

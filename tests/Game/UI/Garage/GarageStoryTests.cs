@@ -17,7 +17,9 @@ public sealed class GarageStoryTests() : GarageTest("--save new")
         List<GarageView> sentToWash = [], paidFor = [];
         for (int move = 0; move < 24 && !Done; move++)
         {
+            bool inBooth = Garage.Stage.InBooth;
             Conversation.HearOut();
+            Assert.True(inBooth == Garage.Stage.InBooth, "the place changed in sight, before a wipe could hide it");
             Player.Wait(1.5f);
             if (Player.Sees("TAP DETAILING")) sentToWash.Add(Garage.Current);
             if (Player.Popups.IsOpen)
