@@ -24,6 +24,9 @@ public sealed class ScriptedDriveRun
     public float Remaining => path == null ? 0f : MathF.Max(path.Length - Distance, 0f);
     public float Progress01 => path is { Length: > 0.01f } ? Maths.Clamp01(Distance / path.Length) : 1f;
 
+    /// <summary>The car comes to rest in one go: where a bend has slowed it too much, it brakes on more gently in place of driving on.</summary>
+    public bool RollsOut { private get; set; }
+
     bool StopsAtEnd => endSpeed <= StandingSpeed;
 
     /// <summary>The speed from which a car stops exactly at the end, with its braking eased out.</summary>
@@ -46,6 +49,7 @@ public sealed class ScriptedDriveRun
         (acceleration, deceleration) = (MathF.Max(accelerationLimit, 0.1f), MathF.Max(decelerationLimit, 0.5f));
         (maxSlip, gripAcceleration) = (MathF.Max(maxSlipDegrees, 0f), MathF.Max(grip, 0.5f));
         this.slipPerAcceleration = MathF.Max(slipPerAcceleration, 0f);
+        RollsOut = false;
         Done = route is not { Count: >= 2 };
         Pose();
     }
@@ -75,6 +79,7 @@ public sealed class ScriptedDriveRun
     {
         float cap = path.SpeedCap(Distance, deceleration);
         if (StopsAtEnd) cap = MathF.Min(cap, StopCap(Remaining, deceleration));
+        if (RollsOut) cap = MathF.Min(cap, Speed - Speed * Speed / (2f * Remaining) * dt);
         bool below = Speed < cap;
         push = below ? MathF.Min(acceleration, push + Jerk * dt) : 0f;
         Speed = Maths.MoveTowards(Speed, cap, (below ? push : OverSpeedBraking * deceleration) * dt);

@@ -83,6 +83,7 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
         float speed = car.ActualSpeed, to = road.AdvanceRaceDistance(car.RoadDistance, CoastLength(speed, deceleration));
         var start = new RouteStart(car.Node.Position, TravelDirection(car), speed, car.RoadDistance, SlipOf(car));
         BuildRoute(slot, start, to, CoastLateral(to, carsToTheLeft), deceleration);
+        slot.Run.RollsOut = speed > RunInSpeed;
         car.EndNitroRace();
         StartDriving(slot);
     }

@@ -40,6 +40,19 @@ public sealed class ScriptedDriveTests : SceneTest
         Assert.InRange(widestSlip, 10f, 20f);
     }
 
+    [Theory]
+    [InlineData(0.016f), InlineData(0.1f)]
+    public void ACarThatRollsOutNeverLetsGoOfTheBrake(float frame)
+    {
+        ScriptedDrivePath path = Bend(side: 1f, endSpeed: 0f);
+        var run = new ScriptedDriveRun();
+        run.Begin(path, startSpeed: 20f, 4f, 4f, 0f, 0f, 3f, 0f);
+        run.RollsOut = true;
+        for (float before = run.Speed, seconds = 0f; run.Step(frame); before = run.Speed, seconds += frame)
+            Assert.True(run.Speed < before && seconds < 30f, $"{before} {run.Speed} after {seconds} s");
+        Assert.Equal((path.End, 0f), (run.Position, run.Speed));
+    }
+
     [Fact]
     public void ADisplayCarThatIsDrivenSteersIntoTheBendAndBrakesAtTheEnd()
     {
