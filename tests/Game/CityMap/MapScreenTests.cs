@@ -233,6 +233,18 @@ public sealed class MapScreenTests : SceneTest
     }
 
     [Fact]
+    public void ANewStagesBannerFadesForWhoeverSkipsIt()
+    {
+        MapVisit visit = Before("s1.story.two_invitations").ComeBackFromNextStep();
+        ScriptedPlayer player = visit.Player.WaitForText("HOMEWARD CLIMB").Wait(0.5f);
+        var banner = visit.View.Node.FindDescendant("newStageBannerGroup").Get<OpacityGroup>();
+        Assert.Equal(1f, banner.Alpha);
+        List<float> alphas = [1f];
+        for (player.TapAnywhere(); banner.Node.Active; player.Frame()) alphas.Add(banner.Alpha);
+        Assert.True(alphas.Zip(alphas.Skip(1), (before, now) => before - now).Max() < 0.4f);
+    }
+
+    [Fact]
     public void APinThatIsNewFadesInAndNeverFlashesUpWhereItDoesNotBelong()
     {
         MapVisit visit = Before("s1.sprint.race1").ComeBackFromNextStep();

@@ -93,7 +93,9 @@ public sealed partial class VuviriCityMapScreenView
             newStageCaption.Value = presenter.RevealIsMountain ? MapTexts.NewPass : MapTexts.NewStage;
             UIAudio.Play(UICue.RewardReveal);
         }
-        newStageBannerGroup.Alpha = (1f - Maths.Clamp01((t - presenter.BannerOutStart) / bannerOutSeconds)) * Maths.Clamp01(2f * landed);
+        float alpha = (1f - Maths.Clamp01((t - presenter.BannerOutStart) / bannerOutSeconds)) * Maths.Clamp01(2f * landed);
+        // It also fades for whoever skips the reveal.
+        newStageBannerGroup.Alpha = MathF.Max(alpha, newStageBannerGroup.Alpha - Time.UnscaledFrame / NameFadeSeconds);
         newStageBannerGroup.Node.Active = newStageBannerGroup.Alpha > 0f;
         if (landed > 0f) newStageBannerGroup.Node.SetFlatScale(2.2f - 1.2f * Easing.OutBack(landed));
         AnimateLocks(t);
