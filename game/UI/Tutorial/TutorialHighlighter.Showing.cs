@@ -153,7 +153,11 @@ public sealed partial class TutorialHighlighter
         if (!Input.WasTapped || Time.Held || MenuNavigator.Instance?.Host?.AnyCoverShown == true) return;
         pressWasAnswer = tapAnywhereAction != null && TapAnywhereArmed;
         TutorialHighlight[] lit = [.. active];
-        if (pressWasAnswer) tapAnywhereAction!();
+        if (pressWasAnswer)
+        {
+            UIAudio.PlayFallback(UICue.Click);
+            tapAnywhereAction!();
+        }
         foreach (PointerInput pointer in Input.Pointers)
         {
             if (pointer.Action != PointerAction.Down) continue;

@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.Vehicle;
 
 namespace Vantor.UI.Tutorial;
@@ -78,6 +79,7 @@ public sealed partial class TutorialHighlighter : Component
     public static void ShowMessage(string title, string body, string prompt, bool dim)
     {
         if (Ensure() is not { } overlay) return;
+        if (!overlay.messageShown) UIAudio.Play(UICue.PopupNotice);
         (overlay.messageShown, overlay.messageDims) = (true, dim);
         overlay.view.ShowMessage(title, body, prompt);
         overlay.Wake();

@@ -54,6 +54,19 @@ public sealed class OverlayTests : SceneTest
     }
 
     [Fact]
+    public void A_card_is_heard_as_it_comes_and_as_it_is_answered()
+    {
+        List<UICue> cues = [];
+        UIAudio.Played += cues.Add;
+        TutorialHighlighter.ShowMessage("A NOTE", "Look ahead.", "TAP", dim: true);
+        TutorialHighlighter.SetTapAnywhere(TutorialHighlighter.HideMessage);
+        player.Wait(0.5f).TapAnywhere();
+        TutorialHighlighter.SetTapAnywhere(null);
+        UIAudio.Played -= cues.Add;
+        Assert.Equal([UICue.PopupNotice, UICue.Click], cues);
+    }
+
+    [Fact]
     public void A_card_fades_with_its_shade()
     {
         TutorialHighlighter.ShowMessage("A NOTE", "Look ahead.", "TAP", dim: true);
