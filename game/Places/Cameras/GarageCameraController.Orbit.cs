@@ -31,7 +31,7 @@ public sealed partial class GarageCameraController
         if (enabled == _orbitEnabled) return;
         _orbitEnabled = enabled;
         if (!enabled) return;
-        _transitionSeconds = null;
+        _glide = null;
         sway.Clear();
         CaptureOrbitPose();
     }

@@ -7,13 +7,20 @@ public sealed partial class GarageCameraController : CarOrbitCamera
 
     readonly record struct Shot(Vector3 Position, Quaternion Rotation, float FieldOfView);
 
+    // One that the next cuts short goes on beneath it, so that the camera never stops dead on its way.
+    sealed record Glide(Shot From, CameraPoint To)
+    {
+        public Glide? Beneath { get; set; }
+        public float Seconds { get; set; }
+    }
+
     [Authored] public float transitionDuration = 0.45f;
     [Authored] public bool holdActivePoint = true;
 
     CameraPoint? _activePoint;
-    Shot _basePose, _transitionFrom;
+    Shot _basePose;
     (Vector3 Position, Quaternion Rotation) _composed;
-    float? _transitionSeconds;
+    Glide? _glide;
     bool _baseDirty;
 
     public GarageCameraController() => (orbitHeightOffset, minimumPitch, maximumPitch) = (-1f, -12f, 72f);
@@ -24,7 +31,7 @@ public sealed partial class GarageCameraController : CarOrbitCamera
     CameraPoint TargetPoint => _activePoint ?? DefaultPoint;
 
     /// <summary>As it was composed, but wide enough for a long car.</summary>
-    Shot? WantedShot => ShotOf(TargetPoint) is { } shot
+    Shot? WantedShot(CameraPoint point) => ShotOf(point) is { } shot
         ? shot with { FieldOfView = shot.FieldOfView + WideningFor(shot.Position - _baseOrbitTarget, shot.FieldOfView) }
         : null;
 
@@ -66,7 +73,7 @@ public sealed partial class GarageCameraController : CarOrbitCamera
 
     protected override void OnEnable() => ApplyImmediate();
 
-    protected override void OnDisable() => _transitionSeconds = null;
+    protected override void OnDisable() => _glide = null;
 
     protected override void OnLateFrame()
     {
@@ -76,8 +83,8 @@ public sealed partial class GarageCameraController : CarOrbitCamera
             return;
         }
         AdoptExternalPose();
-        if (_transitionSeconds != null) StepTransition();
-        else if (holdActivePoint && WantedShot is { } shot) SetBase(shot);
+        if (_glide != null) FollowGlide();
+        else if (holdActivePoint && WantedShot(TargetPoint) is { } shot) SetBase(shot);
         if (sway.Tick(Time.UnscaledFrame) || _baseDirty) ApplyComposedPose();
     }
 
@@ -94,8 +101,8 @@ public sealed partial class GarageCameraController : CarOrbitCamera
 
     void ApplyImmediate()
     {
-        _transitionSeconds = null;
-        if (WantedShot is not { } shot) return;
+        _glide = null;
+        if (WantedShot(TargetPoint) is not { } shot) return;
         sway.Clear();
         SetBase(shot);
         ApplyComposedPose();
@@ -104,21 +111,28 @@ public sealed partial class GarageCameraController : CarOrbitCamera
     void TweenToTarget()
     {
         if (TargetPoint == null) return;
-        AdoptExternalPose();
-        (_transitionFrom, _transitionSeconds) = (_basePose with { FieldOfView = CurrentShot.FieldOfView }, 0f);
+        if (AdoptExternalPose()) _glide = null;
+        _glide = new Glide(_basePose with { FieldOfView = CurrentShot.FieldOfView }, TargetPoint) { Beneath = _glide };
+    }
+
+    void FollowGlide()
+    {
+        SetBase(Step(_glide!));
+        if (_glide!.Seconds >= TransitionDuration) _glide = null;
     }
 
     // The shot is read at every step, since it may ride on a car that is still moving.
-    void StepTransition()
+    Shot Step(Glide glide)
     {
-        _transitionSeconds += Time.UnscaledFrame;
-        float progress = _transitionSeconds >= TransitionDuration ? 1f : _transitionSeconds!.Value / TransitionDuration;
-        if (progress >= 1f) _transitionSeconds = null;
-        if (WantedShot is not { } shot) return;
-        float share = Easing.InOutSine(progress);
-        SetBase(new Shot(
-            Vector3.Lerp(_transitionFrom.Position, shot.Position, share), Turn.Slerp(_transitionFrom.Rotation, shot.Rotation, share),
-            Maths.Lerp(_transitionFrom.FieldOfView, shot.FieldOfView, share)));
+        glide.Seconds += Time.UnscaledFrame;
+        Shot from = glide.Beneath != null ? Step(glide.Beneath) : glide.From;
+        if (WantedShot(glide.To) is not { } shot) return from;
+        bool ends = glide.Seconds >= TransitionDuration;
+        if (ends) glide.Beneath = null;
+        float share = ends ? 1f : Easing.InOutSine(glide.Seconds / TransitionDuration);
+        return new Shot(
+            Vector3.Lerp(from.Position, shot.Position, share), Turn.Slerp(from.Rotation, shot.Rotation, share),
+            Maths.Lerp(from.FieldOfView, shot.FieldOfView, share));
     }
 
     void SetBase(Shot shot)
@@ -128,11 +142,12 @@ public sealed partial class GarageCameraController : CarOrbitCamera
     }
 
     /// <summary>Goes on from wherever somebody else has put the camera.</summary>
-    void AdoptExternalPose()
+    bool AdoptExternalPose()
     {
-        if (_composed == (Node.Position, Node.Rotation)) return;
+        if (_composed == (Node.Position, Node.Rotation)) return false;
         sway.Clear();
         AdoptCurrentPose();
+        return true;
     }
 
     void AdoptCurrentPose() => (_basePose, _composed, _baseDirty) = (CurrentShot, (Node.Position, Node.Rotation), false);

@@ -55,6 +55,28 @@ public sealed class StageCameraTests : StageTest
     }
 
     [Fact]
+    public void TheGaragesCameraDoesNotStopDeadAsAGlideIsCutShort()
+    {
+        var (garage, _) = Furnish<GarageArea>("Garage", "Falcon");
+        GarageCameraController camera = garage.StorageCamera;
+        camera.SetViewAngle("Spoiler", immediate: true);
+        camera.SetViewAngle("SideMenu", immediate: false);
+        GameLoop.AdvanceFor(camera.TransitionDuration / 2f);
+
+        Vector3 last = camera.Node.Position;
+        GameLoop.Advance();
+        float pace = Vector3.Distance(last, last = camera.Node.Position);
+        camera.SetViewAngle("CarList", immediate: false);
+        GameLoop.Advance();
+        Assert.InRange(Vector3.Distance(last, camera.Node.Position), 0.8f * pace, 1.2f * pace);
+
+        GameLoop.AdvanceFor(camera.TransitionDuration);
+        Vector3 end = camera.Node.Position;
+        camera.SetViewAngle("CarList", immediate: true);
+        Assert.Equal(end, camera.Node.Position);
+    }
+
+    [Fact]
     public void TheBoothTakesOverFromTheGaragesShotWithoutAJump()
     {
         var (garage, _) = Furnish<GarageArea>("Garage", "Citizen");
