@@ -102,13 +102,14 @@ public sealed partial class CurrencyWallet : Component
     sealed class ChipCount(CurrencyHold hold, Func<int> live, Text label)
     {
         readonly LayoutSize room = label.Node.GetOrAdd<LayoutSize>();
-        int shown = -1;
+        int shown = -1, balance = -1;
         bool counting;
-        float punchLeft;
+        float punchLeft, width;
 
         public void Write()
         {
-            int value = hold.Shown(live(), Time.UnscaledNow);
+            if (balance != live()) width = label.Measure(LocaleFormatting.Integer(balance = live())).X;
+            int value = hold.Shown(balance, Time.UnscaledNow);
             if (counting && !hold.Counting) punchLeft = PunchSeconds;
             counting = hold.Counting;
             if (value != shown) label?.Value = LocaleFormatting.Integer(value);
@@ -124,8 +125,8 @@ public sealed partial class CurrencyWallet : Component
             label?.Node.LocalScale = new Vector3(1f + PunchScale * MathF.Sin(Maths.Pi * punchLeft / PunchSeconds));
         }
 
-        /// <summary>The chip widens and narrows with the number, and does not hop as it gains a digit.</summary>
-        public void FitRoom(float step) => room.Preferred = room.Preferred.WithX(Maths.MoveTowards(room.Preferred.X, label.PreferredWidth, step));
+        /// <summary>The chip glides to the width of the balance, and has room for what is held back before that is counted up.</summary>
+        public void FitRoom(float step) => room.Preferred = room.Preferred.WithX(Maths.MoveTowards(room.Preferred.X, width, step));
 
         public void Rest()
         {

@@ -61,6 +61,20 @@ public sealed class MoneyWidgetTests : WidgetTest
     }
 
     [Fact]
+    public void ThePurseHasRoomForAFirstPayoutBeforeItIsCountedUp()
+    {
+        StorySave.Data.cash = 0;
+        var wallet = Kit<CurrencyWallet>("Wallet");
+        var number = wallet.Node.FindDescendant("cashValue").Get<Text>();
+        CurrencyWallet.HoldSilver(3200);
+        StoryEconomy.AddCash(3200, CurrencyFlow.Race);
+        GameLoop.AdvanceFor(1f);
+        CurrencyWallet.ReleaseSilver(3200);
+        for (int frame = 0; frame < 60; frame++, GameLoop.Advance()) Assert.True(number.Rect.Width >= number.PreferredWidth - 0.5f);
+        Assert.Equal("3,200", number.Value);
+    }
+
+    [Fact]
     public void NoCoinsFlyWithoutAWallet() =>
         Assert.False(Kit<CurrencyFlyout>("CurrencyFlyout").Play(WheelSpinPrizeKind.Gold, Vector2.One));
 
