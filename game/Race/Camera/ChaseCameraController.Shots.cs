@@ -19,6 +19,9 @@ public sealed partial class ChaseCameraController
 
     public bool FinishShotActive => finish.FinishShotActive;
 
+    /// <summary>It follows the car, or lets it go behind the line.</summary>
+    public bool IsBehindCar => ListenAtLens ? finish.LetsCarGo && !externalShotActive : !OnBonnet;
+
     internal CarController_V2? Car => car.OrNull();
     internal RaceTrack Road => road;
     internal GameManager Orchestrator => orchestrator;

@@ -37,6 +37,7 @@ sealed partial class FinishShots(ChaseCameraController chase, Camera cam)
     float finishEaseFovVelocity, finishRoomBehind;
 
     public bool FinishShotActive => finishShot != FinishShot.None;
+    public bool LetsCarGo => finishShot == FinishShot.EaseOut;
 
     Node Node => chase.Node;
     Node Target => chase.Target;

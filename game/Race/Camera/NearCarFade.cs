@@ -35,8 +35,8 @@ public sealed class NearCarFade : Component
     {
         if (!car.IsAlive()) return;
         // From the bonnet nobody can come in between, and whoever is touched must be seen.
-        bool follows = camera is { ListenAtLens: false, OnBonnet: false } && camera.Target != car.Node;
-        float fade = camera.LeavesOut(car.Node) ? 1f : follows ? Share(camera.Node.Position, car.Node) : 0f;
+        bool isInBetween = camera.IsBehindCar && camera.Target != car.Node;
+        float fade = camera.LeavesOut(car.Node) ? 1f : isInBetween ? Share(camera.Node.Position, car.Node) : 0f;
         if (!seen.TryGetValue(car, out CarDissolve? look))
         {
             if (fade <= 0f) return;

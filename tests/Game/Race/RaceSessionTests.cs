@@ -269,6 +269,11 @@ public sealed class RaceSessionTests : RaceTest
         GameLoop.Advance();
         Assert.Equal(fade, body.Block.GetFloat(CarDitherFade.GhostFadeId), 0.01f);
 
+        // Behind the line the lens begins where it was.
+        GameManager.GameplayCamera.BeginFinishEaseOut();
+        GameLoop.Advance();
+        Assert.Equal(fade, body.Block.GetFloat(CarDitherFade.GhostFadeId), 0.01f);
+
         // The results take it over, and show it whole.
         new CarDissolve(rival.Node).Show(0f);
         Assert.Equal(0f, body.Block.GetFloat(CarDitherFade.GhostFadeId));
