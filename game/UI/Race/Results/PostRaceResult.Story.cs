@@ -138,7 +138,7 @@ public sealed partial class PostRaceResult
     {
         if (config.UsesGhost) Verdict = "GHOST WAS FASTER";
         else if (config.IsTimedTarget && config.TargetTime > 0f && config.TargetTime < StoryRaceContext.LastTime) Verdict = OutOfTime;
-        if (!HasDelta && HelpComes(config)) (Delta, DeltaTone) = ("HELP NEXT TIME", DeltaTone.Neutral);
+        if (HelpComes(config)) Help = "HELP NEXT TIME";
     }
 
     static bool HelpComes(RaceConfig config)

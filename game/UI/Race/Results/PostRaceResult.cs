@@ -45,7 +45,7 @@ public sealed partial class PostRaceResult
     public bool PrimaryInteractable = true;
 
     public List<StagedCar> Cast = [];
-    public string GateOpened = "", WorstCorner = "";
+    public string GateOpened = "", WorstCorner = "", Help = "";
 
     /// <summary>Why a race against others was lost, the most telling reason first.</summary>
     public List<string> LossReasons = [];

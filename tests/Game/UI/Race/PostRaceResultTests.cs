@@ -45,6 +45,16 @@ public sealed class PostRaceResultTests : SceneTest
         Assert.Equal(("TIME LIMIT", 60f), (result.HeroCaption, result.HeroNumber));
     }
 
+    [Fact]
+    public void A_loss_that_brings_help_still_tells_the_gap()
+    {
+        SaveCoordinator.Data.onboarding.eventAttempts.Add(new() { eventId = "pin", consecutiveLosses = 2 });
+        StoryRaceContext.Begin(new RaceConfig { Mode = StoryRaceMode.TimeTrial, MapEventId = "pin", TargetTime = 60f });
+        StoryRaceContext.LastOutcome = RaceOutcome.Loss;
+        var result = PostRaceResult.Build(63f);
+        Assert.Equal((3f, "HELP NEXT TIME"), (result.DeltaSeconds, result.Help));
+    }
+
     [Theory]
     [InlineData(61.2f, 61.204f, "DEAD HEAT", 61.204f, float.NaN)]
     [InlineData(60f, 61.5f, "PLAYER 1 WINS", 60f, -1.5f)]

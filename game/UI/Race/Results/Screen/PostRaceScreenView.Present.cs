@@ -16,7 +16,7 @@ public record struct ChipTone(Color edge, Color text, Color fillTop, Color fillB
 // Writes a result into the widgets.
 public sealed partial class PostRaceScreenView
 {
-    const float DeltaPad = 73f, DeltaMinWidth = 313f, DeltaMaxWidth = 600f, RoomForGateChip = 92f, ReasonHeight = 68f, ReasonsHeight = 98f;
+    const float DeltaPad = 73f, DeltaMinWidth = 313f, DeltaMaxWidth = 600f, RoomForGateChip = 92f, ReasonHeight = 68f, ReasonStep = 30f;
 
     static readonly Color WinColor = Color.FromRgb(0x73FF99), LossColor = Color.FromRgb(0xFF5252);
     static readonly Color EmptyPip = new(0.54f, 0.59f, 0.68f, 0.28f), PipInk = new(0.01f, 0.09f, 0.16f);
@@ -66,7 +66,7 @@ public sealed partial class PostRaceScreenView
         PresentHero(shown);
         PresentDelta(shown);
         PresentBattleRows(shown);
-        PresentReasons(shown.LossReasons.Append(shown.WorstCorner));
+        PresentReasons(shown.LossReasons.Append(shown.WorstCorner), shown.Help);
         (gateChip.Node.Active, gateLabel.Value) = (shown.GateOpened != "", shown.GateOpened);
 
         (primaryLabel.Value, primaryButton.Interactable) = (shown.PrimaryLabel, shown.PrimaryInteractable);
@@ -80,13 +80,14 @@ public sealed partial class PostRaceScreenView
         PlaceLinks();
     }
 
-    // What was lost, and why: at most two lines, between the rewards and the links.
-    void PresentReasons(IEnumerable<string> reasons)
+    // What was lost, and why, in at most two lines, and whether the next try is easier. They stand between the rewards and the links.
+    void PresentReasons(IEnumerable<string> reasons, string help)
     {
-        string[] lines = [.. reasons.Where(static line => line != "").Distinct().Take(2)];
+        List<string> lines = [.. reasons.Where(static line => line != "").Distinct().Take(2)];
+        if (help != "") lines.Add($"<color=#59D9FF>{help}</color>");
         worstCornerLabel.Value = string.Join('\n', lines);
-        worstCornerGroup.Node.Active = lines.Length > 0;
-        worstCornerGroup.Node.Rect().Height = lines.Length > 1 ? ReasonsHeight : ReasonHeight;
+        worstCornerGroup.Node.Active = lines.Count > 0;
+        worstCornerGroup.Node.Rect().Height = ReasonHeight + ReasonStep * (lines.Count - 1);
     }
 
     void ShowRetryIcon(Image icon, ResultAction action) =>

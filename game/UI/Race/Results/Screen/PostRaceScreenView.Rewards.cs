@@ -11,7 +11,7 @@ public sealed partial class PostRaceScreenView
     const float TileTallHeight = 364f, TileTallY = -2.3f, CoinIconTallY = 68f, CoinValueTallY = -58f, BoosterTallY = 156f;
     const float CoinShortHeight = 236f, CoinShortY = 61.7f, CoinIconShortY = 19.6f, CoinValueShortY = -70.4f, BoosterShortY = 106f;
     const float BoostedCoinScale = 0.72f, LoneStarScale = 1.7f, LoneStarLift = 110f, AdChipWidth = 276f, AdChipY = -126.4f;
-    const float ReplayHomeX = 380f, ReplayHomeY = 857.6f, ReplayAloneY = 340f, ReplayInset = 120f, ReplayChipLift = 26f;
+    const float ReplayHomeX = 380f, ReplayHomeY = 857.6f, ReplayAloneY = 340f, ReplayInset = 120f, ReplayChipLift = 56f;
 
     [Authored] OpacityGroup rewardsRow, silverTile, workshopTile, levelTile, starTile, levelUpChip;
     [Authored] UiRect[] tileWells = [];
