@@ -52,7 +52,9 @@ public sealed partial class PartsRunHud : Component
     public void SetRisk(string? cue)
     {
         if (cue == shownRisk) return;
-        (shownRisk, riskLabel.Node.Active, riskLabel.Value) = (cue, cue != null, cue ?? "");
+        shownRisk = cue;
+        riskLabel.Node.Get<ShownFade>()!.SetShown(cue != null);
+        if (cue != null) riskLabel.Value = cue;
     }
 
     public void SetBoxCount(int total) => SetCount(total, total, strapIcons: false);
