@@ -1,3 +1,5 @@
+using Vantor.UI.Framework;
+
 namespace Vantor.UI.Stores;
 
 /// <summary>The ink that comes down on what has just been bought, once the popup that sold it is out of the way.</summary>
@@ -16,8 +18,9 @@ public sealed class BoughtStamp : Component
         (note.Node.Active, noteLabel.Value) = (hint != null, hint ?? "");
         Node.SiblingIndex = int.MaxValue;
         Node.Rect().LocalPosition = picture.BoundsIn(Node.Parent!.Rect()).Center;
-        (age, size, Node.Active) = (-WaitSeconds, Maths.Clamp(picture.Width / FullWidth, 0.7f, 1f), true);
+        (age, size) = (-WaitSeconds, Maths.Clamp(picture.Width / FullWidth, 0.7f, 1f));
         Show();
+        ScreenBehaviour.SetShown(this, true);
     }
 
     protected override void OnFrame()

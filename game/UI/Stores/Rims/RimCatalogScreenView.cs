@@ -125,7 +125,7 @@ public sealed partial class RimCatalogScreenView : ScreenController
 
     void BuildPage()
     {
-        boughtStamp.Node.Active = false;
+        SetShown(boughtStamp, false);
         shownDay = RimShopService.State.shopDay;
         page.Clear();
         page.AddRange(ListedRims.Where(rim => rim.Category == Category).OrderBy(GroupRank).ThenBy(NameOf, StringComparer.OrdinalIgnoreCase));

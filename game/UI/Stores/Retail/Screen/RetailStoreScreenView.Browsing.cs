@@ -69,7 +69,7 @@ public sealed partial class RetailStoreScreenView
 
     void Refresh()
     {
-        boughtStamp.Node.Active = false;
+        SetShown(boughtStamp, false);
         focusPanel.SetShown(!IsBrowsing);
         emptyNotice.Active = items.Count == 0;
         shelfTray.SetShown(IsBrowsing && items.Count > 0);
