@@ -91,7 +91,7 @@ public class ExhaustTests : SceneTest
         Assert.Equal([false, false, false, false, true], layers.Select(layer => layer.ForcedOff));
         Assert.Equal("FireBall04_8x8", Flame.GetSelectedFlipbookName(0));
         Assert.Equal("None", Flame.GetSelectedFlipbookName(5));
-        Flame.SetOpacityScale(0f);
+        new CarDissolve(exhaust.Node).Show(1f);
         GameLoop.Advance();
         Assert.All(layers, layer => Assert.True(layer.ForcedOff));
     }
