@@ -18,7 +18,7 @@ public static partial class MapCareerEvents
 
     public static TrackDefinition? MapTrack => FirstRunStage?.Track;
 
-    public static int AssistTierFor(EventAttemptRecord? record) => PlayerSupport.AssistTierFor(record?.consecutiveLosses ?? 0);
+    public static int AssistTierFor(RaceConfig? config) => PlayerSupport.AssistTierFor(LossesInARow(config));
 
     public static RaceConfig? BuildConfig(MapEventDefinition? pin) => BuildConfigCore(pin)?.ApplyDeliveryClockRule();
 

@@ -98,10 +98,12 @@ public sealed partial class PostRaceResult
         AddPlayback(RivalName(driver), StageRole.Rival, lit: timed && !beaten, timed ? PostRaceScreenView.FormatTime(target) : null);
     }
 
-    /// <summary>After a loss, names the corner that cost most, if the analysis is of this very run.</summary>
+    /// <summary>
+    /// After a loss, names the corner that cost most, if the analysis is of this very run. Whoever wrecked the car did not lack time.
+    /// </summary>
     public void NoteWorstCorner(float elapsed, float analysedTime, IEnumerable<(int Index, float TimeLost)> corners)
     {
-        if (!IsLoss || MathF.Abs(analysedTime - elapsed) > SameRunSeconds) return;
+        if (Tone != VerdictTone.Loss || MathF.Abs(analysedTime - elapsed) > SameRunSeconds) return;
         (int index, float lost) = corners.OrderBy(corner => corner.TimeLost).LastOrDefault();
         if (lost >= WorstCornerMinLoss) WorstCorner = TellLost(lost, $"IN CORNER {index + 1}");
     }

@@ -144,7 +144,7 @@ public sealed partial class PostRaceResult
     static bool HelpComes(RaceConfig config)
     {
         if (PlayerSupport.ResistanceOf(config) < 1f) return true;
-        int tier = MapCareerEvents.AssistTierFor(MapCareerEvents.FindRecord(config.MapEventId));
+        int tier = MapCareerEvents.AssistTierFor(config);
         if (config.AssistTier >= tier) return false;
         if (MapCareerEvents.Find(config.MapEventId) is not { Kind: MapEventKind.GhostChallenge }) return true;
         return MapCareerEvents.GhostDelayFor(tier, config.TargetTime - config.GhostStartDelay) > config.GhostStartDelay;

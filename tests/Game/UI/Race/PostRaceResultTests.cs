@@ -126,9 +126,10 @@ public sealed class PostRaceResultTests : SceneTest
     [InlineData(60f, 30.4f, "LOST 30 S IN CORNER 7")]
     [InlineData(60f, 0.1f, "")]
     [InlineData(61f, 0.42f, "")]
-    public void A_loss_names_its_worst_corner(float analysedTime, float lost, string line)
+    [InlineData(60f, 0.42f, "", VerdictTone.Wreck)]
+    public void A_loss_names_its_worst_corner(float analysedTime, float lost, string line, VerdictTone tone = VerdictTone.Loss)
     {
-        var result = new PostRaceResult { Tone = VerdictTone.Loss };
+        var result = new PostRaceResult { Tone = tone };
         result.NoteWorstCorner(60f, analysedTime, [(2, lost), (6, lost), (8, 0.05f)]);
         Assert.Equal(line, result.WorstCorner);
     }
