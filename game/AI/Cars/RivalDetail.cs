@@ -15,11 +15,14 @@ public sealed class RivalDetail : Component
     /// </summary>
     const float Loyalty = 3f;
 
-    /// <summary>Without a graphics card, only so many of a field are seen in more than their coarsest version; on a weak device none.</summary>
+    /// <summary>Without a graphics card, only so many of a large field are seen in more than their coarsest version; on a weak device none.</summary>
     const int SoftwareCloseUps = 2, SmallestSparseField = 2;
 
-    /// <summary>As many stand beside the player in the results, and then nothing else moves.</summary>
-    const int StagedCloseUps = 3;
+    /// <summary>
+    /// As many stand beside the player in the results, and then nothing else moves. They are also the career's largest field: there nobody
+    /// changes before the lens as one rival passes another.
+    /// </summary>
+    const int SmallFieldCloseUps = 3;
 
     /// <summary>A car that stands in a scene with many others is drawn in its coarsest version from here on.</summary>
     const float CrowdFarMetres = 36f;
@@ -42,6 +45,7 @@ public sealed class RivalDetail : Component
         IReadOnlyList<BotDriver> field = RaceSession.Instance?.Bots ?? [];
         bool isSparse = GraphicsProfileController.Current.World.IsSparse;
         bool isStaged = GameManager.Instance is { CurrentState: GameState.Finished };
+        int closeUps = isStaged || field.Count <= SmallFieldCloseUps ? SmallFieldCloseUps : SoftwareCloseUps;
         detail.CoarsestLettered = isStaged || distance < NearMetres || (Graphics.IsSoftware && IsInCrowd) ? CarDetailLevel.Middle : CarDetailLevel.Race;
         if (IsIntroduced) detail.Level = CarDetailLevel.Race;
         else if (Graphics.IsSoftware && IsInCrowd)
@@ -49,7 +53,7 @@ public sealed class RivalDetail : Component
         else if (Graphics.IsSoftware && isSparse && field.Count >= SmallestSparseField)
             detail.Level = CarDetailLevel.Far;
         else if (Graphics.IsSoftware && field.Count > SoftwareCloseUps)
-            detail.Level = CountNearer(field, eye, distance) < (isStaged ? StagedCloseUps : SoftwareCloseUps) ? CarDetailLevel.Middle : CarDetailLevel.Far;
+            detail.Level = distance < FarMetres && CountNearer(field, eye, distance) < closeUps ? CarDetailLevel.Middle : CarDetailLevel.Far;
         else
             detail.Level = distance < NearMetres ? CarDetailLevel.Race : distance < FarMetres ? CarDetailLevel.Middle : CarDetailLevel.Far;
     }

@@ -1,6 +1,7 @@
 using Vantor.AI;
 using Vantor.App;
 using Vantor.Car.Effects;
+using Vantor.Car.Look;
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.UI.Hud;
@@ -44,6 +45,22 @@ public sealed class FieldTests : SceneTest
         {
             GameLoop.Advance();
             Assert.All(RaceSession.Instance.Bots, bot => Assert.InRange(bot.Node.Forward.Angle(ahead), 0f, 10f));
+        }
+    }
+
+    [Fact]
+    public void OfThreeRivalsNobodyChangesHisVersionBeforeTheLensAsOnePassesAnother()
+    {
+        TestDrive drive = Open("vuzezad-s2", "--rivals 3");
+        drive.Manager.StartAtOnce();
+        Pictures.DrawFrame();    // Only now is it known whether there is a graphics card.
+        IReadOnlyList<BotDriver> field = RaceSession.Instance.Bots;
+        for (int order = 0; order < field.Count; order++)
+        {
+            foreach (var (place, rival) in field.Index())
+                rival.Car.TeleportToDistance(drive.Road.AdvanceRaceDistance(drive.Car.RoadDistance, 6f + 6f * ((place + order) % field.Count)));
+            GameLoop.Advance();
+            Assert.Single(field.Select(rival => rival.Node.Get<CarDetail>().Level).Distinct());
         }
     }
 
