@@ -40,7 +40,6 @@ public sealed partial class CurrencyWallet : Component
     public void Refresh()
     {
         RefreshHeld();
-        RefreshMoreSign();
         int points = WorkshopPoints.Balance;
         workshopChip?.Active = points > 0;
         workshopValue?.Value = LocaleFormatting.Integer(points);
@@ -51,9 +50,6 @@ public sealed partial class CurrencyWallet : Component
         gold?.Write();
         silver?.Write();
     }
-
-    // A new driver is not let into the store yet, so nothing invites him there.
-    void RefreshMoreSign() => goldMoreSign?.Active = FeatureAccess.Resolve(FeatureId.ClubStore).CanOpen;
 
     protected override void OnCreate()
     {
@@ -73,8 +69,10 @@ public sealed partial class CurrencyWallet : Component
         ClubEconomy.Changed += Refresh;
         WorkshopPoints.Changed += Refresh;
         HoldChanged += RefreshHeld;
-        StorySave.Changed += RefreshMoreSign;
         Refresh();
+
+        // A new driver is not let into the store yet, so nothing invites him there. It opens while he looks on, and the sign comes later.
+        goldMoreSign?.Active = FeatureAccess.Resolve(FeatureId.ClubStore).CanOpen;
         gold.FitRoom(float.PositiveInfinity);
         silver.FitRoom(float.PositiveInfinity);
     }
@@ -87,7 +85,6 @@ public sealed partial class CurrencyWallet : Component
         ClubEconomy.Changed -= Refresh;
         WorkshopPoints.Changed -= Refresh;
         HoldChanged -= RefreshHeld;
-        StorySave.Changed -= RefreshMoreSign;
         gold.Rest();
         silver.Rest();
     }

@@ -1,6 +1,8 @@
+using Vantor.App;
 using Vantor.Audio;
 using Vantor.UI.Garage;
 using Vantor.UI.Stores;
+using Vantor.UI.Widgets;
 
 namespace Vantor.Tests;
 
@@ -23,6 +25,20 @@ public sealed class GaragePaintTests : GarageTest
         Assert.Equal(("pc-4-5", silver - PaintJobCost.Price("pearl"), true), (BodyColor.Id, Silver, CarCare.IsSpotless(Car)));
         Player.Restart();
         Assert.Equal(("pc-4-5", "pearl"), (BodyColor.Id, SelectionState.SelectedPaintPresetForCurrentCar.Id));
+    }
+
+    [Fact]
+    public void The_gift_for_the_first_paint_is_counted_up_in_a_purse_that_stands_still()
+    {
+        EarlyCareerReceipts.Data.earlyCareerReceiptIds.Remove(EarlyCareerReceipts.PaintTourCompleted);
+        EarlyCareerReceipts.Data.earlyCareerGrantIds.Remove(EarlyCareerReceipts.PaintTourSilverGrant);
+        int before = Silver;
+        Open("CUSTOMIZE", "PAINT").TapNow("paintButton").WaitUntil(() => Silver > before, "the gift");
+        UiRect coin = Scenes.Find<CurrencyWallet>().Node.FindDescendant("silverIcon").Rect();
+        float place = coin.ScreenRect.XMin;
+        Assert.False(Player.Frame().Sees($"{Silver:N0}"));
+        Assert.True(Player.Wait(1f).Sees($"{Silver:N0}"));
+        Assert.Equal(place, coin.ScreenRect.XMin, 0.5f);
     }
 
     [Fact]

@@ -94,7 +94,11 @@ public sealed partial class GaragePaintPanel : TryOnPanel
     {
         const string Receipt = EarlyCareerReceipts.PaintTourCompleted;
         bool due = Billed && PrologueProgress.Complete && !EarlyCareerReceipts.HasReceipt(Receipt);
+        int before = StoryEconomy.Cash;
         if (!due || !EarlyCareerReceipts.RecordReceipt(Receipt)) return;
+        int gift = StoryEconomy.Cash - before;
+        CurrencyWallet.HoldSilver(gift);
+        CurrencyWallet.ReleaseSilver(gift);    // it is counted up, and does not leap
         TutorialEventBus.Publish(PanelOpenedSignal);
         Garage.OnPaintTourCompleted();
     }
