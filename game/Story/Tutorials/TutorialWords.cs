@@ -18,6 +18,7 @@ public static class TutorialWords
         + Choose("", Hint($"{Go} and {Left}, or {Go} and {Right}."), Hint("Left stick up and to the side."));
 
     public static string MoreDrift => Choose("PUSH UP AND TURN", $"HOLD {Go} AND TURN", "PUSH UP AND TURN");
+    public static string MoreDriftLine => $"\n<color=#59D9FF>{MoreDrift}</color>";
     public static string HoldToGo => Choose("HOLD TO GO", $"HOLD {Left}, {Go} OR {Right} TO GO", "PUSH THE STICK TO GO");
     public static string FireNitro => Choose("TAP NITRO", "FIRE NITRO", "FIRE NITRO");
 

@@ -18,7 +18,7 @@ public sealed partial class DriftBattlePrototypeController
             : !stretch.HasRival ? ("RUN COMPLETE", GoodResult)
             : you > them ? ("WIN", GoodResult) : you < them ? ("LOSE", BadResult) : ("DRAW", Color.White);
         if (IsMatch && MatchOver) (result, colour) = MatchWon ? ("MATCH WON", GoodResult) : ("MATCH LOST", BadResult);
-        string hint = DriftBattlePoints.HardlySlid(you, them) ? $"\n<color=#59D9FF>{TutorialWords.MoreDrift}</color>" : "";
+        string hint = DriftBattlePoints.HardlySlid(you, them) ? TutorialWords.MoreDriftLine : "";
 
         return new DriftBattleVerdict
         {

@@ -74,7 +74,8 @@ public sealed partial class NitroLessonDirector
             // A player who keeps failing finds it fuller each time.
             tank?.SetBankCharge(tank.ShotCost * Maths.Clamp01(FillPerRetry * (++retries - StrictRetries)));
         });
-        yield return pacing.Card("NOT ENOUGH DRIFT", "Drift between the blue lines.\nA long slide fills the nitro button.", "TAP TO TRY AGAIN");
+        yield return pacing.Card(
+            "NOT ENOUGH DRIFT", "Drift between the blue lines.\nA long slide fills the nitro button." + TutorialWords.MoreDriftLine, "TAP TO TRY AGAIN");
         yield return TutorialPacing.WaitForThumb(() => tank != null, TutorialGestureKind.None);
         yield return pacing.EaseTimeIn();
     }
