@@ -5,7 +5,7 @@ public static class MenuMotion
 {
     public const float MaxTransitionFrameStep = 1f / 30f;
 
-    const float ShortestSeconds = 0.01f, AppearSeconds = 0.18f, GrowingUnitsPerSecond = 1800f;
+    const float ShortestSeconds = 0.01f, AppearSeconds = 0.18f, GrowingUnitsPerSecond = 1800f, FasterShare = 0.9f;
 
     public static float Step => MathF.Min(Time.UnscaledFrame, MaxTransitionFrameStep);
 
@@ -39,11 +39,19 @@ public static class MenuMotion
     /// <summary>The height of a panel in sight one frame later, on its way to another: it grows or shrinks, and never leaps.</summary>
     public static float Grow(float height, float wanted) => Maths.MoveTowards(height, wanted, GrowingUnitsPerSecond * Step);
 
-    /// <summary>Lets one frame pass, and then a few more for as long as they are slow, as they are after loading.</summary>
+    /// <summary>
+    /// Lets one frame pass, and then a few more while they are slow and get faster, as they do after loading. Where all are alike, whether the
+    /// computer is slow or the player chose fewer frames, waiting would change nothing.
+    /// </summary>
     public static IEnumerator Settle(int mostSlowFrames)
     {
         yield return null;
-        for (int i = 0; i < mostSlowFrames && Time.UnscaledFrame > MaxTransitionFrameStep; i++) yield return null;
+        float last = float.PositiveInfinity;
+        for (int i = 0; i < mostSlowFrames && Time.UnscaledFrame > MaxTransitionFrameStep && Time.UnscaledFrame < last * FasterShare; i++)
+        {
+            last = Time.UnscaledFrame;
+            yield return null;
+        }
     }
 
     /// <summary>Waits until some real time has passed since a moment; not at all if it has.</summary>

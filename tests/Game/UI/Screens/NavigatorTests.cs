@@ -53,6 +53,22 @@ public sealed class NavigatorTests : MenuTest
     }
 
     [Fact]
+    public void A_wipe_lasts_hardly_longer_at_thirty_frames_a_second()
+    {
+        MenuNavigator.CoveredMoves.Add((Home, Pages, MenuNavigator.CoverTier.Full));
+        float[] seconds = [.. new[] { 1f / 60f, 1f / 29.9f }.Select(frame =>
+        {
+            Player.FrameSeconds = frame;
+            float from = Time.UnscaledNow;
+            Player.TapNow("PAGES").WaitFor(Pages);
+            float taken = Time.UnscaledNow - from;
+            Player.Back().WaitFor(Home);
+            return taken;
+        })];
+        Assert.InRange(seconds[1] - seconds[0], -0.1f, 0.3f);
+    }
+
+    [Fact]
     public void A_back_that_waited_for_the_wipe_does_not_leave_from_below_a_popup()
     {
         MenuNavigator.CoveredMoves.Add((Home, Pages, MenuNavigator.CoverTier.Full));
