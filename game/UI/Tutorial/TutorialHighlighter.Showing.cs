@@ -44,7 +44,7 @@ public sealed partial class TutorialHighlighter
         if (!Wanted && fade <= 0f)
         {
             Mask.SetHoles(null);
-            Enabled = shown = view.Node.Active = view.MessagePanel.Node.Active = false;
+            Enabled = shown = view.Node.Active = view.MessagePanel.Node.Active = Mask.Node.Active = false;
             return;
         }
         Draw();
@@ -74,7 +74,7 @@ public sealed partial class TutorialHighlighter
         float dim = !Dims ? 0f
             : isCard ? usualDim.Value
             : active.TrueForAll(static highlight => highlight.SilentBlock) ? DimRoundShow : DimRoundButton;
-        Mask.DimOpacity = Dims && !Mask.Node.Active ? dim : MoveTowards(Mask.DimOpacity, dim, DimmingPerSecond * Time.UnscaledFrame);
+        Mask.DimOpacity = !Mask.Node.Active ? dim : MoveTowards(Mask.DimOpacity, dim, DimmingPerSecond * Time.UnscaledFrame);
         (Mask.Node.Active, Mask.Touchable) = (Mask.DimOpacity > 0f, Dims);
         holes.Clear();
         foreach (TutorialHighlight highlight in active)

@@ -78,6 +78,10 @@ public sealed class OverlayTests : SceneTest
         Assert.InRange(view.FadeGroup.Alpha, 0.5f, 0.999f);
         GameLoop.AdvanceFor(0.5f);
         Assert.False(view.MessagePanel.Node.IsActiveInTree);
+
+        // A gesture that is shown later brings no shade back.
+        TutorialHighlighter.ShowGesture(TutorialGestureKind.HoldUpLeft);
+        Assert.False(view.SpotlightMask.Node.IsActiveInTree);
     }
 
     [Fact]
