@@ -244,6 +244,19 @@ public sealed class MapScreenTests : SceneTest
         Assert.True(alphas.Zip(alphas.Skip(1), (before, now) => before - now).Max() < 0.4f);
     }
 
+    [Theory]
+    [InlineData("s1.cup.drift_qf")]
+    [InlineData("s1.cup.drift_sf")]
+    public void WhoeverTapsThroughTheCelebrationIsLedToTheNextPinAllTheSame(string step)
+    {
+        MapVisit visit = Before(step).ComeBackFromNextStep();
+        ScriptedPlayer player = visit.Player.WaitUntil(() => visit.View.BeatActive, "the star");
+        while (visit.View.BeatActive) player.TapAt((Vector2)Screen.Size * new Vector2(0.5f, 0.15f)).Wait(0.12f);
+        visit.Rest();
+        LabelSlot next = visit.View.ShownPins.Single(shown => shown.Pin == MapPins.NextStoryPin).Label;
+        Assert.InRange(next.Rect.ScreenRect.Center.X / Screen.Width, 0.4f, 0.6f);
+    }
+
     [Fact]
     public void APinThatIsNewFadesInAndNeverFlashesUpWhereItDoesNotBelong()
     {

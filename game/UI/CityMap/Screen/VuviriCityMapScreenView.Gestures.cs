@@ -51,7 +51,8 @@ public sealed partial class VuviriCityMapScreenView
     void OnGestureBegan()
     {
         gestureDown = true;
-        if (!SkipBeat() && TakeCamera()) presenter.CameraRig.HoldStill();
+        // The taps that hurry a celebration do not stop the camera on its way to the next pin.
+        if (!SkipBeat() && TakeCamera() && !BeatActive) presenter.CameraRig.HoldStill();
     }
 
     void OnGestureEnded()
