@@ -100,7 +100,9 @@ public sealed partial class GarageScreenView
         if (pendingPanelDelay > 0f || AnyPanelExiting) return;
         pendingPanel = null;
         panel.SetActive(true, immediate: false);
-        RefreshMissionGuide(null);
+
+        // The gift among the rims is lit already.
+        if (!AwaitsRims || missionGuideHighlights.Count == 0) RefreshMissionGuide(null);
     }
 
     void TickActivePanel(float dt)

@@ -20,7 +20,9 @@ public sealed class GarageStoryTests() : GarageTest("--save new")
             bool inBooth = Garage.Stage.InBooth;
             Conversation.HearOut();
             Assert.True(inBooth == Garage.Stage.InBooth, "the place changed in sight, before a wipe could hide it");
+            var lit = Garage.MissionGuide.FirstOrDefault();
             Player.Wait(1.5f);
+            Assert.True(lit is not { Active: false }, "what was pointed out went dark, and was announced again");
             if (Player.Sees("TAP DETAILING")) sentToWash.Add(Garage.Current);
             if (Player.Popups.IsOpen)
             {
