@@ -183,7 +183,9 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
             Pointers.EndDoubleClick();
             UIAudio.Play(UICue.Purchase);
             StageUpMoment.ShowIfAdvanced(tuned, stageBefore, TuneUpOffer.CompletedStage(tuned), dismissed: null);
-            Rebuild(partRow.SelectedIndex);
+            int bought = partRow.SelectedIndex;
+            Rebuild(bought);
+            partRow.CloseGap(fromRight: bought < shown.Count);
         }
     }
 

@@ -50,6 +50,16 @@ public sealed partial class HorizontalCarousel : Component
         if (notify && selectedIndex != previous) SelectionChanged.Raise(selectedIndex);
     }
 
+    /// <summary>For a row that has lost its chosen card: the one that is chosen now comes from beside it, and grows.</summary>
+    public void CloseGap(bool fromRight)
+    {
+        if (cards.Count == 0) return;
+        cards.ShowSelection(-1, immediate: true);
+        cards.ShowSelection(selectedIndex, immediate: false);
+        float step = cards[0].RectTransform.Width + Style!.cardSpacing;
+        ContentX += fromRight ? step : -step;
+    }
+
     /// <summary>Takes the active cards below the content as they stand now.</summary>
     public void RefreshCards()
     {

@@ -1,6 +1,7 @@
 using Vantor.Story;
 using Vantor.UI.Garage;
 using Vantor.UI.Rewards;
+using Vantor.UI.Widgets;
 
 namespace Vantor.Tests;
 
@@ -52,6 +53,20 @@ public sealed class TuneUpTests : SceneTest
         WorkshopPoints.Add(1_000_000, CurrencyFlow.Unknown);
         player.TapNow("buyButton").TapNow("buyButton").Wait(0.5f);
         Assert.Equal(parts - 1, TuneUpOffer.NextParts(TuneUpOffer.Car).Count);
+    }
+
+    [Theory, InlineData(false, 1), InlineData(true, -1)]
+    public void Into_the_place_of_a_bought_part_the_one_beside_it_glides(bool isLast, int side)
+    {
+        var player = ScriptedPlayer.Boot("--screen TuneUp --save mid").Wait(1f);
+        WorkshopPoints.Add(1_000_000, CurrencyFlow.Unknown);
+        var row = player.View<TuneUpScreenView>().Node.FindInChildren<HorizontalCarousel>();
+        int last = row.Cards.Count - 1;
+        row.Select(isLast ? last : 0, immediate: true, notify: true);
+        player.Wait(1f).TapNow("buyButton");
+        float first = row.SelectedCenterOffset;
+        player.Wait(1f);
+        Assert.Equal((isLast ? last - 1 : 0, side), (row.SelectedIndex, Math.Sign(MathF.Round((first - row.SelectedCenterOffset) / 100f))));
     }
 
     [Fact]
