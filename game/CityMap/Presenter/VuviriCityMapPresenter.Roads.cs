@@ -22,14 +22,14 @@ public sealed partial class VuviriCityMapPresenter
     float selectionBlend, hintDirection;
 
     /// <summary>How far the chosen route stands out, and how much of its gates shows.</summary>
-    public void SetSelectionBlend(float blend, float gates)
+    public void SetSelectionBlend(float dim, float route)
     {
-        Shader.Globals.Set(DimId, blend * SelectedDim);
-        if (gates is > UploadFrom and < StartGateFrom && RaceGatesValid) HologramGateSharedResources.Upload(sparedLevels: 1 + Graphics.SparedLevels);
-        raceStartGate.SetVisibility(RaceGatesValid && open.StartGateShown ? Maths.InverseLerp(StartGateFrom, 1f, gates) : 0f);
-        raceFinishGate.SetVisibility(RaceGatesValid && open.FinishGateShown ? Maths.InverseLerp(FinishGateFrom, 1f, gates) : 0f);
-        if (blend == selectionBlend) return;
-        selectionBlend = blend;
+        Shader.Globals.Set(DimId, dim * SelectedDim);
+        if (route is > UploadFrom and < StartGateFrom && RaceGatesValid) HologramGateSharedResources.Upload(sparedLevels: 1 + Graphics.SparedLevels);
+        raceStartGate.SetVisibility(RaceGatesValid && open.StartGateShown ? Maths.InverseLerp(StartGateFrom, 1f, route) : 0f);
+        raceFinishGate.SetVisibility(RaceGatesValid && open.FinishGateShown ? Maths.InverseLerp(FinishGateFrom, 1f, route) : 0f);
+        if (route == selectionBlend) return;
+        selectionBlend = route;
         ApplyRoads();
     }
 

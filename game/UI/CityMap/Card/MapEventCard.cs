@@ -23,8 +23,12 @@ public sealed partial class MapEventCard : Component
     [Authored] MapCarPicture cardSubjectCar, cardGhostCar;
     [Authored] Node cardQuestMark, garageArtworkRoot;
     [Authored] Sprite defaultTrackRender, garageRender;
+    [Authored] OpacityGroup content;
 
     public CardStyle Style { get; private set; }
+
+    /// <summary>All that it says and shows of the event, but for the road's picture.</summary>
+    public OpacityGroup Content => content;
 
     public void ShowEvent(int pin, MapEventDefinition definition, RaceConfig? config, float routeMetres)
     {

@@ -1,5 +1,6 @@
 using Vantor.CityMap;
 using Vantor.Story;
+using Vantor.UI.Animation;
 using Vantor.UI.Widgets;
 using static Vantor.UI.Widgets.MapMarkerGraphic;
 
@@ -17,6 +18,7 @@ public sealed class LabelSlot : Component
     [Authored] UiRect pointer;
     [Authored] MapMarkerGraphic nextGlow, fill, familyRim, storyRim, lockVeil, tip;
     [Authored] MapMarkerGraphic[] outlines = [];
+    [Authored] ShownFade glowFade;
     [Authored] PinFaceImage face;
     [Authored] Image icon;
     [Authored] MapCarPicture car, ghost;
@@ -36,6 +38,12 @@ public sealed class LabelSlot : Component
 
     /// <summary>Where the pin's star lifts off.</summary>
     public UiRect StarPlace => starChip.Node.Active ? starChip.Node.Rect() : Rect;
+
+    public void ShowGlow(bool shown, Color color)
+    {
+        glowFade.SetShown(shown);
+        if (shown) nextGlow.Color = color;
+    }
 
     public void ApplyArt(int pin)
     {

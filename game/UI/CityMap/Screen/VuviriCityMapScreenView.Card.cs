@@ -13,14 +13,14 @@ public sealed partial class VuviriCityMapScreenView
     [Authored] OpacityGroup cardGroup, browseGroup;
     [Authored] Button startButton, previousButton, nextButton, sheetBackButton;
     [Authored] Text startLabel;
-    [Authored] float selectionSeconds = 0.3f, dismissSeconds = 0.22f;
+    [Authored] float selectionSeconds = 0.3f, dismissSeconds = 0.22f, stepSeconds = 0.18f;
 
     // What is displayed outlasts what is selected, until the card has slid away.
     string? selectedMission, displayedMission;
     bool displayedGarage, wasCardWanted;
     RaceConfig? eventPreview;
     int openPin = -1;
-    float selectionProgress;
+    float selectionProgress, stepProgress = 1f;
 
     /// <summary>The event or opening mission whose card is open.</summary>
     public string? SelectedId => selectedMission;
@@ -54,6 +54,7 @@ public sealed partial class VuviriCityMapScreenView
     {
         if (presenter == null || !MapPins.EventVisible(pin) || MapRevealPlaying || HandoffRequired) return;
         if (presenter.FocusedLocationId != null) presenter.ResetCamera();
+        if (selectionProgress > 0f && pin != openPin) stepProgress = 0f;
         selectedMission = displayedMission = MapPins.IdOf(pin);
         (openPin, displayedGarage) = (pin, false);
         eventPreview = MapPins.EventAt(pin) is { } definition ? MapCareerEvents.BuildConfig(definition) : null;
@@ -163,8 +164,10 @@ public sealed partial class VuviriCityMapScreenView
         (cardGroup.Interactable, cardGroup.BlocksRaycasts) = (wanted && CardBlend > 0.95f, wanted && CardBlend > 0.05f);
         (browseGroup.Alpha, browseGroup.BlocksRaycasts) = (1f - cardGroup.Alpha, !wanted);
         PulseOpenPin();
-        float route = displayedMission != null && presenter.HasRoute ? CardBlend : 0f;
-        presenter.SetSelectionBlend(route, route);
+        stepProgress = Maths.MoveTowards(stepProgress, 1f, dt / stepSeconds);
+        card.Content.Alpha = stepProgress;
+        float chosen = displayedMission != null && presenter.HasRoute ? CardBlend : 0f;
+        presenter.SetSelectionBlend(chosen, chosen * stepProgress);
         if (wanted || selectionProgress > 0f || !eventBanner.Node.Active) return;
         ForgetCard();
         Refresh();

@@ -50,9 +50,9 @@ public sealed partial class VuviriCityMapScreenView
             (label.Node.Name, label.Node.Active) = (MapPins.IdOf(pin)!, true);
             label.ApplyArt(pin);
             label.Show(StateOf(pin));
-            label.NextGlow.Node.Active = beat?.GlowFor(pin) ?? pin == (SelectedPin >= 0 ? SelectedPin : nextPin);
+            label.ShowGlow(beat?.GlowFor(pin) ?? pin == (SelectedPin >= 0 ? SelectedPin : nextPin),
+                pin == SelectedPin ? MapLook.StyleOf(label.Family).rim : nextColor);
             label.Button.LeadsOn = SelectedPin < 0 && pin == nextPin;
-            label.NextGlow.Color = pin == SelectedPin ? MapLook.StyleOf(label.Family).rim : nextColor;
             if (beat == null) label.NextGlow.Node.SetFlatScale(1f);
         }
     }
