@@ -43,10 +43,10 @@ public sealed partial class ClubStoreScreenView : ScreenController
     {
         Layouts.RebuildNow(scroll.Content.Node);
         UiRect? target = section switch { StoreSection.Gold => goldSectionAnchor, StoreSection.DailyBonus => dailyBonusRow, _ => null };
-        float scrollable = scroll.Content.Height - scroll.Viewport.Height, passed = 0f;
-        if (target is { Node.IsActiveInTree: true } && scrollable > 0f)
-            passed = (scroll.Content.Local.YMax - target.BoundsIn(scroll.Content).YMax - SectionScrollPadding) / scrollable;
-        scroll.NormalizedPosition = new Vector2(0f, 1f - Maths.Clamp01(passed));
+        float top = target is { Node.IsActiveInTree: true }
+            ? target.BoundsIn(scroll.Viewport).YMax + SectionScrollPadding
+            : scroll.Content.BoundsIn(scroll.Viewport).YMax;
+        scroll.ScrollBy(new Vector2(0f, scroll.Viewport.Local.YMax - top));
     }
 
     public override void Tick()

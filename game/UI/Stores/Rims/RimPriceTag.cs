@@ -13,6 +13,8 @@ public sealed class RimPriceTag : Component
 
     RetailStoreItem? boundItem;
     Vector3 fullScale;
+    bool shown;
+    float grown;
 
     /// <summary>Without an item the card is hidden.</summary>
     public void Bind(RetailStoreItem? item)
@@ -27,13 +29,29 @@ public sealed class RimPriceTag : Component
         nameLabel?.Value = brandLogo == null ? item.DisplayName : model;
     }
 
-    public void SetVisible(bool visible) => Node.Active = visible && boundItem != null;
+    public void SetVisible(bool visible)
+    {
+        shown = visible && boundItem != null;
+        if (shown || !Node.IsActiveInTree) Node.Active = shown;
+    }
 
     protected override void OnEnable()
     {
         fullScale = Node.LocalScale;
-        StartRoutine(MenuMotion.Over(GrowSeconds, t => Node.LocalScale = fullScale * MenuMotion.Ease(t)));
+        Grow(0f);
+    }
+
+    protected override void OnFrame()
+    {
+        if (grown != (shown ? 1f : 0f)) Grow(Maths.MoveTowards(grown, shown ? 1f : 0f, MenuMotion.Step / GrowSeconds));
+        if (!shown && grown == 0f) Node.Active = false;
     }
 
     protected override void OnDisable() => Node.LocalScale = fullScale;
+
+    void Grow(float share)
+    {
+        grown = share;
+        Node.LocalScale = fullScale * MenuMotion.Ease(share);
+    }
 }

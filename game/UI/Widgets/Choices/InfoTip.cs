@@ -1,3 +1,5 @@
+using Vantor.UI.Animation;
+
 namespace Vantor.UI.Widgets;
 
 /// <summary>A small button that opens a bubble of help.</summary>
@@ -9,7 +11,7 @@ public sealed class InfoTip : Component
     }
 
     [Authored] Button button, closeCatcher;
-    [Authored] Node bubble;
+    [Authored] ShownFade bubble;
     [Authored] Text bubbleLabel;
     [Authored] Line[] lines = [];
 
@@ -20,7 +22,7 @@ public sealed class InfoTip : Component
     public void Toggle()
     {
         if (bubble == null) return;
-        IsOpen = bubble.Active = !bubble.Active;
+        bubble.SetShown(IsOpen = !bubble.IsShown);
         if (!IsOpen) return;
         RefreshText();
         if (Node.Parent != null) Node.SiblingIndex = Node.Parent.ChildCount - 1;
@@ -28,7 +30,7 @@ public sealed class InfoTip : Component
 
     public void Close()
     {
-        if (bubble is { Active: true }) IsOpen = bubble.Active = false;
+        if (bubble is { IsShown: true }) bubble.SetShown(IsOpen = false);
     }
 
     public void RefreshText() =>
@@ -55,7 +57,7 @@ public sealed class InfoTip : Component
     // Last, so that the way back leads in this frame no further than out of the bubble.
     protected override void OnLateFrame()
     {
-        if (bubble.Active && (Input.WasAnyKeyPressed || Input.WasPressed(PadButton.South) || Input.WasPressed(PadButton.East))) Close();
+        if (bubble.IsShown && (Input.WasAnyKeyPressed || Input.WasPressed(PadButton.South) || Input.WasPressed(PadButton.East))) Close();
     }
 
     protected override void OnDisable()

@@ -140,7 +140,7 @@ public sealed class PopupTests : MenuTest
         help.Get<InfoTip>().SetText("What it does.");
         Player.Tap(help);
         Assert.True(Player.Sees("What it does."));
-        Assert.False(Player.Press(Key.Enter).Sees("What it does."));
+        Assert.False(Player.Press(Key.Enter).Settle().Sees("What it does."));
 
         // A slow press does not close it again.
         Player.Wait(1f);

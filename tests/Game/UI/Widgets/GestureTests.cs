@@ -152,6 +152,7 @@ public sealed class GestureTests : WidgetTest
         Tap(tip.Node);
         Assert.Equal((true, "Help"), (tip.Node.Find("bubble").Active, TextOf(tip, "bubbleLabel")));
         Drag(Vector2.One, Vector2.Zero, steps: 0);
+        GameLoop.AdvanceFor(0.3f);
         Assert.False(tip.Node.Find("bubble").Active);
         tip.SetText("   ");
         Assert.False(tip.Node.Active);
