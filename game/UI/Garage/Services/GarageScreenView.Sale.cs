@@ -63,7 +63,7 @@ public sealed partial class GarageScreenView
             : "\nIts looks leave with it.";
         string message = $"{quote.CarName} leaves your garage with its paint, build and parts.{looks}"
             + StickerNote(quote) + $"\n\nYou get {CurrencyIcons.Silver(quote.Total(stripped))}.\n\n"
-            + $"You can buy it back for {CurrencyIcons.Silver(quote.BuybackPrice(stripped))} within {CarSale.BuybackHours}\u00A0h.";
+            + $"You can buy it back for {CurrencyIcons.Silver(quote.BuybackPrice(stripped))} within\u00A0{CarSale.BuybackHours}\u00A0h.";
         PopupService.Instance.Show(new PopupRequest(
             $"Sell {quote.CarName}?", message,
             [new("SELL IT", _ => CompleteSale(car, stripped), style: PopupButtonStyle.Act), new("BACK", _ => OfferSale(), style: PopupButtonStyle.Cancel)])

@@ -6,7 +6,7 @@ namespace Vantor.UI.Rewards;
 /// <summary>The wheel's countdown and its sheet of odds.</summary>
 public static class WheelSpinTexts
 {
-    const string Welcome = "<mark=#33FF6B2E><color=#5CFF8A><b>WELCOME SPIN</b></color>  Your first spin is Rare or better!</mark>\n\n";
+    const string Welcome = "<mark=#33FF6B2E><color=#5CFF8A><b>WELCOME SPIN</b></color>  Your first spin is Rare or\u00A0better!</mark>\n\n";
     const string TripleNote = "3× spins are three draws. A 3× Superspin always holds one prize that is not Silver or 100 Gold.";
 
     /// <summary>The menus show the missions from the first spin on, and a new player's first mission is a race.</summary>
