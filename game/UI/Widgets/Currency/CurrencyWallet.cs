@@ -19,7 +19,7 @@ public sealed partial class CurrencyWallet : Component
     [Authored] Button goldMoreButton;
 
     Vector2 authoredRootPosition;
-    ChipCount gold, silver;
+    ChipCount[] counts = [];
 
     /// <summary>
     /// Tells how Gold is earned, before the offers that take it. While a run's results or what follows them stand on the screen the store
@@ -40,21 +40,21 @@ public sealed partial class CurrencyWallet : Component
     public void Refresh()
     {
         RefreshHeld();
-        int points = WorkshopPoints.Balance;
-        workshopChip?.Active = points > 0;
-        workshopValue?.Value = LocaleFormatting.Integer(points);
+        workshopChip?.Active = WorkshopPoints.Balance > 0;
     }
 
     public void RefreshHeld()
     {
-        gold?.Write();
-        silver?.Write();
+        foreach (ChipCount count in counts) count.Write();
     }
 
     protected override void OnCreate()
     {
-        gold = new ChipCount(goldHold, () => ClubEconomy.Gold, goldValue);
-        silver = new ChipCount(silverHold, () => StoryEconomy.Cash, cashValue);
+        counts =
+        [
+            new(goldHold, () => ClubEconomy.Gold, goldValue), new(silverHold, () => StoryEconomy.Cash, cashValue),
+            new(new CurrencyHold(), () => WorkshopPoints.Balance, workshopValue),
+        ];
         authoredRootPosition = positionRoot?.Position ?? default;
         if (goldMoreButton == null) return;
         UIAudio.AddClickSound(goldMoreButton);
@@ -73,8 +73,7 @@ public sealed partial class CurrencyWallet : Component
 
         // A new driver is not let into the store yet, so nothing invites him there. It opens while he looks on, and the sign comes later.
         goldMoreSign?.Active = FeatureAccess.Resolve(FeatureId.ClubStore).CanOpen;
-        gold.FitRoom(float.PositiveInfinity);
-        silver.FitRoom(float.PositiveInfinity);
+        foreach (ChipCount count in counts) count.FitRoom(float.PositiveInfinity);
     }
 
     protected override void OnDisable()
@@ -85,14 +84,12 @@ public sealed partial class CurrencyWallet : Component
         ClubEconomy.Changed -= Refresh;
         WorkshopPoints.Changed -= Refresh;
         HoldChanged -= RefreshHeld;
-        gold.Rest();
-        silver.Rest();
+        foreach (ChipCount count in counts) count.Rest();
     }
 
     protected override void OnFrame()
     {
-        gold.Tick();
-        silver.Tick();
+        foreach (ChipCount count in counts) count.Tick();
     }
 
     /// <summary>One balance: it counts up while its hold does, and then swells once.</summary>
@@ -106,6 +103,7 @@ public sealed partial class CurrencyWallet : Component
         public void Write()
         {
             if (balance != live()) width = label.Measure(LocaleFormatting.Integer(balance = live())).X;
+            if (!label.Node.IsActiveInTree) FitRoom(float.PositiveInfinity);    // the first workshop points come with their chip
             int value = hold.Shown(balance, Time.UnscaledNow);
             if (counting && !hold.Counting) punchLeft = PunchSeconds;
             counting = hold.Counting;

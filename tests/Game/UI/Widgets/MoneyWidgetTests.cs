@@ -61,6 +61,19 @@ public sealed class MoneyWidgetTests : WidgetTest
     }
 
     [Fact]
+    public void TheWorkshopPointsNarrowAsTheyLoseADigitAndDoNotHop()
+    {
+        WorkshopPoints.Add(1100, CurrencyFlow.Unknown);
+        var coin = Kit<CurrencyWallet>("Wallet").Node.FindDescendant("workshopChip").Child(0);
+        GameLoop.Advance();
+        List<float> places = [Middle(coin).X];
+        SaveCoordinator.Transact(SaveReason.Debug, () => WorkshopPoints.TrySpendInMutation(720, CurrencyFlow.Unknown));
+        for (int frame = 0; frame < 60; frame++, GameLoop.Advance()) places.Add(Middle(coin).X);
+        Assert.True(places[^1] - places[0] > 10f);
+        Assert.True(places.Zip(places.Skip(1), (before, now) => now - before).Max() < 5f);
+    }
+
+    [Fact]
     public void ThePurseHasRoomForAFirstPayoutBeforeItIsCountedUp()
     {
         StorySave.Data.cash = 0;
