@@ -9,16 +9,15 @@ public sealed partial class VuviriCityMapCamera
     Vector2 zoomAnchor;
     bool dragging, zoomAnchored;
 
-    public void HoldStill()
-    {
-        Stop();
-        (dragFocus, zoomAnchored, dragging) = (focus, false, true);
-    }
-
+    /// <summary>Takes the camera out of any flight. A mere tap does not.</summary>
     public void Pan(Vector2 previous, Vector2 current)
     {
         if (!TryGround(previous, out Vector3 from) || !TryGround(current, out Vector3 to)) return;
-        if (!dragging) (dragFocus, dragging) = (focus, true);
+        if (!dragging)
+        {
+            Stop();
+            (dragFocus, zoomAnchored, dragging) = (focus, false, true);
+        }
         dragFocus += (from - to).Flat;
         (targetFocus, focusSmooth) = (ClampFocus(dragFocus, elastic: true), PanSmoothSeconds);
     }

@@ -133,7 +133,8 @@ public sealed partial class VuviriCityMapPresenter
         if (RevealHeld || CutsceneRunner.HoldsMapReveal) dt = 0f;
         RevealSeconds = skipAll ? RevealLength : MathF.Min(RevealSeconds + dt, RevealLength);
         var (focus, size) = BlendView(cameraFrom, cameraTo, Maths.SmoothRamp(MoveStart, MoveEnd, RevealSeconds));
-        cameraRig.SnapFree(focus, size);
+        // Whoever skips the rest is still flown there.
+        if (!skipAll) cameraRig.SnapFree(focus, size);
         cameraRig.Tick(0f);
         ApplyRegionShading();
         ApplyVisuals();
@@ -160,7 +161,7 @@ public sealed partial class VuviriCityMapPresenter
         RefreshOpenState();
         Focus(focused);
         BuildLightMask();
-        cameraRig.Snap(cameraTo.Focus, cameraTo.Size);
+        cameraRig.FlyTo(cameraTo.Focus, cameraTo.Size, MountainFlySeconds);
         ApplyVisuals();
         SelectionChanged.Raise();
         if (pendingRegions.Count > 0) StartNextGroup();

@@ -245,13 +245,22 @@ public sealed class MapScreenTests : SceneTest
     }
 
     [Theory]
-    [InlineData("s1.cup.drift_qf")]
     [InlineData("s1.cup.drift_sf")]
-    public void WhoeverTapsThroughTheCelebrationIsLedToTheNextPinAllTheSame(string step)
+    [InlineData("s1.story.two_invitations")]
+    public void WhoeverTapsThroughTheCelebrationIsFlownToTheNextPinAllTheSame(string step)
     {
+        const int FramesPerTap = 8;
         MapVisit visit = Before(step).ComeBackFromNextStep();
         ScriptedPlayer player = visit.Player.WaitUntil(() => visit.View.BeatActive, "the star");
-        while (visit.View.BeatActive) player.TapAt((Vector2)Screen.Size * new Vector2(0.5f, 0.15f)).Wait(0.12f);
+        VuviriCityMapCamera camera = visit.Presenter.CameraRig;
+        Vector3 before = camera.Focus;
+        for (int frame = 0; visit.View.BeatActive; frame++)
+        {
+            if (frame % FramesPerTap == 0) player.TapAt((Vector2)Screen.Size * new Vector2(0.5f, 0.15f));
+            else player.Frame();
+            Assert.InRange(Vector3.Distance(before, camera.Focus), 0f, camera.Size);
+            before = camera.Focus;
+        }
         visit.Rest();
         LabelSlot next = visit.View.ShownPins.Single(shown => shown.Pin == MapPins.NextStoryPin).Label;
         Assert.InRange(next.Rect.ScreenRect.Center.X / Screen.Width, 0.4f, 0.6f);

@@ -18,7 +18,8 @@ public sealed partial class VuviriCityMapScreenView
 
     public bool BeatActive => beat != null;
 
-    bool BeatBlocking => beat is { Seconds: < BeatInputLive };
+    /// <summary>Whoever hurries it taps on for a moment, and means nothing that lies under the finger.</summary>
+    bool BeatBlocking => beat is { Seconds: < BeatInputLive } or { Speed: > 1f };
 
     /// <summary>The stars that locks and rows count with: new ones only once they have landed.</summary>
     int StarsCounted => beat?.StarsCounted ?? CareerStars.Total;

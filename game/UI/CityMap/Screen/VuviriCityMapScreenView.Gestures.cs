@@ -51,8 +51,7 @@ public sealed partial class VuviriCityMapScreenView
     void OnGestureBegan()
     {
         gestureDown = true;
-        // The taps that hurry a celebration do not stop the camera on its way to the next pin.
-        if (!SkipBeat() && TakeCamera() && !BeatActive) presenter.CameraRig.HoldStill();
+        if (!SkipBeat()) TakeCamera();
     }
 
     void OnGestureEnded()
