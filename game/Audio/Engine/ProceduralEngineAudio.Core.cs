@@ -65,6 +65,7 @@ public sealed partial class ProceduralEngineAudio
         voice.SetMix(SoundCoreNative.MixNitro, NativeNitroMix);
         voice.SetDetail(BudgetTier == CarSoundBudget.Virtual ? SoundCoreNative.DetailFar : BudgetTier);
         voice.SetWetness(WorldRainController.WetUnder(carV2, Node.Position, ref roadLink));
+        voice.SetFrame(Time.UnscaledFrame);
         bool cut = _state.limiterPulse > 0.5f;
         float pedal = Maths.Clamp01(_state.throttle);
         voice.SetState(new CarState(

@@ -14,6 +14,8 @@ public sealed class EngineVoice
     /// <summary>A stock exhaust at full load and top revs, played on both speakers.</summary>
     public const float FullLufs = -18f;
 
+    const float ShortestLag = 0.012f, LongestLag = 0.04f, LagShare = 0.7f;
+
     readonly EnginePack pack;
     readonly float rate;
     readonly Crank crank;
@@ -39,7 +41,7 @@ public sealed class EngineVoice
     volatile CarParts wantedParts;
     volatile float[] ratios = [3.4f, 2.1f, 1.45f, 1.1f, 0.85f];
     volatile Detail detail;
-    volatile float wetness;
+    volatile float wetness, frameLag = ShortestLag;
 
     /// <summary>The seed is always the same, so the pack's count of voices keeps twins apart.</summary>
     public static EngineVoice? Create(EnginePack pack, CarParts parts, ulong seed, int rate) =>
@@ -65,6 +67,9 @@ public sealed class EngineVoice
 
     /// <summary>How wet the road under the tyres is, from 0 to 1.</summary>
     public void SetWetness(float wet) => wetness = Sat(wet);
+
+    /// <summary>How long the game's frames are. Each is a step in the revs, which would be heard as a flutter.</summary>
+    public void SetFrame(float seconds) => frameLag = Math.Clamp(LagShare * seconds, ShortestLag, LongestLag);
 
     public void Render(in CarState state, Span<float> output)
     {
@@ -109,8 +114,8 @@ public sealed class EngineVoice
         if (steadyRpm == 0f) steadyRpm = easedRpm = rpm;
 
         // Two lags hide the steps of the game's frames. After a shift the drive shafts wind up and swing.
-        Follow(ref easedRpm, rpm, 0.012f, dt);
-        Follow(ref steadyRpm, easedRpm, 0.012f, dt);
+        Follow(ref easedRpm, rpm, frameLag, dt);
+        Follow(ref steadyRpm, easedRpm, frameLag, dt);
         Follow(ref shuffle, 0f, 0.2f, dt);
         shufflePhase = (shufflePhase + 8.5f * dt) % 1f;
         engine.Rpm = steadyRpm * (1f + shuffle * Sine(shufflePhase));

@@ -71,6 +71,8 @@ public sealed class CoreEngineVoice : IDisposable
 
     public void SetWetness(float wetness) => _car?.SetWetness(wetness);
 
+    public void SetFrame(float seconds) => _car?.SetFrame(seconds);
+
     public void SetState(in CarState state) => (_rpm, _throttle, _pedal, _clutch, _speed, _gear, _cut, _nitro) = state;
 
     /// <summary>On the mixer's thread: fills the span with mono samples. False once the voice is disposed.</summary>
