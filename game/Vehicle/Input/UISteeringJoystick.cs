@@ -169,7 +169,10 @@ public sealed partial class UISteeringJoystick : IPressHandler, IDragHandler
         var stick = new Vector2(Input.Axis(PadAxis.LeftX), Input.Axis(PadAxis.LeftY));
         return stick.LengthSquared() > keys.LengthSquared() ? (stick, SteerInputSource.Gamepad) : (keys, SteerInputSource.Keyboard);
 
-        static float Held(Key letter, Key arrow) => Input.IsDown(letter) || Input.IsDown(arrow) ? 1f : 0f;
+        static float Held(Key letter, Key arrow) => IsHeld(letter) || IsHeld(arrow) ? 1f : 0f;
+
+        // On a slow computer a short tap may be over within a frame.
+        static bool IsHeld(Key key) => Input.IsDown(key) || Input.WasPressed(key);
     }
 
     void UpdateSteering(float dt)

@@ -120,6 +120,16 @@ public sealed class PlayerInputTests : DrivingTest
     }
 
     [Fact]
+    public void ATapThatIsOverWithinOneSlowFrameSteers()
+    {
+        Input.SendKey(Key.D, true);
+        Input.SendKey(Key.D, false);
+        GameLoop.Advance(1f / 15f);
+        GameLoop.Advance(1f / 15f);
+        Assert.InRange(car.SteeringInput, 0.02f, 1f);
+    }
+
+    [Fact]
     public void TalksAndLessonsNameTheKeysToWhoeverDrivesWithThemAndAnswersWithTheMouse()
     {
         static (bool, string) Told() => (DialogueLineConditions.Holds("flag:" + DialogueLineConditions.DrivenByKeys), TutorialWords.FireNitro);
