@@ -3,7 +3,7 @@ namespace Vantor.Places;
 /// <summary>Circles the car in the paint booth, glides in on a picked spot, and can take over from the garage's camera.</summary>
 public sealed class PaintBoothCamera : CarOrbitCamera
 {
-    const float GlideEndOffset = 0.01f, GlideEndDistance = 0.02f, EaseSeconds = 0.45f;
+    const float GlideEndOffset = 0.01f, GlideEndDistance = 0.02f, EaseSeconds = 0.45f, GatherSeconds = 0.2f;
 
     [Authored] public float orbitDistance = 6.64f, fieldOfView = 82.5f, startingYaw = 50f, startingPitch = 9f;
     [Authored] public float pickerLift = 0.45f, focusSharpness = 5f;
@@ -12,6 +12,9 @@ public sealed class PaintBoothCamera : CarOrbitCamera
     [Authored] float listDrop = 1.6f;
 
     float _activeFieldOfView, _lift, _drop, _activeDrop;
+
+    /// <summary>The share of its speed that a swing to another side has gathered. A hand is followed at once.</summary>
+    float _gathered = 1f;
     bool _focusGliding;
     (Vector3 Position, Quaternion Rotation) _held;
     (OrbitAngles Angles, Quaternion Frame, float Distance, float FieldOfView)? _wholeCar;
@@ -28,7 +31,7 @@ public sealed class PaintBoothCamera : CarOrbitCamera
     public OrbitAngles SeenFrom
     {
         get => _targetAngles;
-        set => _targetAngles = value;
+        set => (_targetAngles, _gathered) = (value, 0f);
     }
 
     protected override Vector3 RequestedFraming => _baseOrbitTarget + _targetOffset;
@@ -76,7 +79,7 @@ public sealed class PaintBoothCamera : CarOrbitCamera
     public void AimFrom(Vector3 worldDirection, float pitch)
     {
         _sideLockCenter = null;
-        _targetAngles = new(HeadingInFrame(worldDirection, leastLength: 0.01f) ?? _targetAngles.Yaw, ClampPitch(pitch));
+        SeenFrom = new(HeadingInFrame(worldDirection, leastLength: 0.01f) ?? _targetAngles.Yaw, ClampPitch(pitch));
     }
 
     /// <summary>Keeps what is framed clear of the colour picker while that is up. What is in the picture now stays where it is.</summary>
@@ -172,7 +175,9 @@ public sealed class PaintBoothCamera : CarOrbitCamera
 
     void FollowOrbit()
     {
-        float share = FollowShare, glide = _focusGliding ? Smooth.Factor(MathF.Max(focusSharpness, 1f), Time.UnscaledFrame) : share;
+        _gathered = Maths.MoveTowards(_gathered, 1f, Time.UnscaledFrame / GatherSeconds);
+        float share = FollowShare * _gathered;
+        float glide = _focusGliding ? Smooth.Factor(MathF.Max(focusSharpness, 1f), Time.UnscaledFrame) * _gathered : share;
         _angles = _angles.Towards(_targetAngles, share);
         _activeDrop = Maths.Lerp(_activeDrop, _drop, share);
         (_distance, _offset) = (Maths.Lerp(_distance, _targetDistance, glide), Vector3.Lerp(_offset, _targetOffset, glide));

@@ -14,6 +14,9 @@ public sealed partial class MenuUIManager
         for (int i = 0; i < visible.Count; i++) seen += visible[i].RootGroup.Alpha;
         bool shaded = visible.Count > 0 && MenuAreaManager.Instance?.ActiveArea is { StaysShaded: true };
         stageShade.Alpha = shaded ? StageShade * (1f - Maths.Clamp01(seen)) : 0f;
+
+        // Only now is it known whether a screen has begun to fade in this frame, and lets the stage through.
+        nativeCanvas.CoversScreen = visible is [{ HidesScene: true }];
     }
 
     void BuildStageShade()

@@ -109,7 +109,6 @@ public sealed partial class MenuUIManager : Component
         // By index, since a tick may switch screens.
         for (int i = 0; i < visible.Count; i++) visible[i].Tick();
         FadeForSpeech();
-        nativeCanvas.CoversScreen = visible is [{ HidesScene: true }];
     }
 
     protected override void OnDestroy()
