@@ -6,6 +6,8 @@ public sealed partial class CargoRig : WorkshopPayload
     public const string CueShifting = "LOAD SHIFTING", CueLost = "BOX LOST", CueBroken = "BOX BROKEN";
     public const string GoneBroken = "BROKEN", GoneLost = "LOST";
 
+    const float UnloadSeconds = 0.3f;
+
     [Authored] Node[] visuals = [];
     [Authored] Material brokenMaterial;
     [Authored] float discardBelowMetres = 0.8f;
@@ -13,6 +15,7 @@ public sealed partial class CargoRig : WorkshopPayload
     [Authored] float barScale = 0.5f;
 
     Box[] boxes = [];
+    Routine? unloading;
 
     public override WorkshopJobKind Kind => WorkshopJobKind.PartsCollection;
     public int Count => visuals?.Length ?? 0;
@@ -59,7 +62,7 @@ public sealed partial class CargoRig : WorkshopPayload
         ShowVisuals(true);
     }
 
-    protected override void OnHideAfterDelivery() => ShowVisuals(false);
+    protected override void OnHideAfterDelivery() => unloading = StartRoutine(Unload());
 
     protected override bool IsGone(int index) => At(index)?.Fell ?? base.IsGone(index);
 
@@ -88,8 +91,21 @@ public sealed partial class CargoRig : WorkshopPayload
         return links[index].Bind(rig.Node, Node) || Refuse($"Proxy box {index} could not bind.");
     }
 
+    // The picture stays on the truck while the results open, so the load does not vanish in one frame.
+    IEnumerator Unload()
+    {
+        for (float left = 1f; left > 0f; left -= Time.UnscaledFrame / UnloadSeconds)
+        {
+            Node.LocalScale = new Vector3(left);
+            yield return null;
+        }
+        ShowVisuals(false);
+    }
+
     void ShowVisuals(bool shown)
     {
+        StopRoutine(unloading);
+        Node.LocalScale = Vector3.One;
         foreach (Node visual in visuals) visual.Active = shown;
     }
 
