@@ -30,6 +30,9 @@ public sealed class PinPlace(UiRect rect, UiRect pointer)
     public UiRect Rect => rect;
     public Vector2 Offset { get; private set; }
 
+    /// <summary>Where its middle has come to, if it is in sight.</summary>
+    public Vector2? Stand => inSight ? Rest + Offset : null;
+
     OpacityGroup Group => field ??= rect.Node.GetOrAdd<OpacityGroup>();
 
     /// <summary>Eases the pin towards the place that it was given, and answers whether it is still on its way.</summary>

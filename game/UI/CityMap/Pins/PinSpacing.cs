@@ -24,17 +24,17 @@ public sealed class PinSpacing
         for (int i = 1; i < order.Count; i++)
         {
             PinPlace pin = order[i];
-            Vector2 min = Vector2.Min(edge.Min, pin.Rest), max = Vector2.Max(edge.Max, pin.Rest);
+            Vector2 start = pin.Stand ?? pin.Centre, min = Vector2.Min(edge.Min, pin.Rest), max = Vector2.Max(edge.Max, pin.Rest);
             for (int pass = 0; pass < PinSpacingPasses && PushOut(pin, earlier: i); pass++)
             {
                 // Between two others a hair decides to which side it is pushed, and it would leap to and fro. So it begins where it stands.
-                if (pass == 0 && pin.OnEdge) pin.Centre = pin.Rest + pin.Offset;
+                if (pass == 0) pin.Centre = start;
                 pin.Centre = Vector2.Clamp(pin.Centre, min, max);
             }
 
-            // In a corner or between two others, pushing leads nowhere: look further and further round its place.
+            // In a corner or between two others, pushing leads nowhere: look there, and then further and further round it.
             for (int spot = 0; spot < SpareSpots && IsCovered(pin, earlier: i); spot++)
-                pin.Centre = Vector2.Clamp(pin.Rest + Vector2.FromAngle(45f * spot) * pin.Radius * (1 + spot / 8), min, max);
+                pin.Centre = Vector2.Clamp(start + Vector2.FromAngle(45f * spot) * pin.Radius * ((spot + 7) / 8), min, max);
         }
     }
 
