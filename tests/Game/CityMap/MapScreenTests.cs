@@ -92,6 +92,15 @@ public sealed class MapScreenTests : SceneTest
     }
 
     [Fact]
+    public void TheLocksAtTheRoadsEndsShrinkAsAnotherPassIsChosen()
+    {
+        var player = ScriptedPlayer.Boot("--screen VuviriCityMap --save mid").Wait(0.5f);
+        Node[] locks = [.. player.View<VuviriCityMapScreenView>().Node.FindDescendant("markerGroup").Tree().Where(node => node.Name == "RoadLock")];
+        player.TapNow("hotStoryRow").Frame();
+        Assert.Contains(locks, static marker => marker is { Active: true, LocalScale.X: > 0.3f and < 1f });
+    }
+
+    [Fact]
     public void ADoubleClickOnAPinOrOnEarnStarsOpensACardAndStartsNothing()
     {
         MapVisit visit = Before(PrologueProgress.FirstRunMissionId);

@@ -30,6 +30,7 @@ public sealed partial class VuviriCityMapScreenView
     [Authored] Node seasonRays;
 
     Text[] trackLabels;
+    (Vector3 Place, float Size)[] locks;
     int shownRevealSerial = -1;
     float? seasonOverFor;
     bool seasonNoteDue, seasonCelebrated;
@@ -37,6 +38,7 @@ public sealed partial class VuviriCityMapScreenView
     void MakeTrackLabels()
     {
         shownRevealSerial = -1;
+        locks ??= new (Vector3, float)[boundaryMarkers.Length];
         trackLabels ??= [.. Enumerable.Range(0, presenter.TrackCount).Select(_ => trackLabelTemplate.Instantiate<Text>(trackLabelRoot))];
         foreach (var (track, label) in trackLabels.Index()) label.Value = presenter.TrackName(track).ToUpperInvariant();
     }
@@ -45,15 +47,23 @@ public sealed partial class VuviriCityMapScreenView
     bool LayoutRouteMarkers(float floor, float dt)
     {
         markerGroup.Alpha = 1f - CardBlend;
+        bool fades = false;
         for (int i = 0; i < boundaryMarkers.Length; i++)
         {
-            PlaceRouteMarker(boundaryMarkers[i], presenter.TryBoundary(i, out Vector3 end), end);
+            // One that is wanted elsewhere shrinks where it stands first.
+            var (place, size) = locks[i];
+            bool wanted = presenter.TryBoundary(i, out Vector3 end), stands = wanted && (end == place || size == 0f || dt == 0f);
+            if (stands) place = end;
+            PlaceRouteMarker(boundaryMarkers[i], stands || size > 0f, place);
             KeepOffGarage(boundaryMarkers[i]);
             float grown = presenter.BoundaryIsNew(i) ? Maths.Clamp01((presenter.RevealSeconds - presenter.TraceEnd) / NewLockSeconds) : 1f;
             float apart = spacing.ClearanceOf(Rect.FromCenter(boundaryMarkers[i].LocalPosition, boundaryMarkers[i].Size));
-            boundaryMarkers[i].Node.SetFlatScale(Easing.OutBack(grown) * Maths.InverseLerp(LockCoveredAt, LockClearAt, apart));
+            float room = stands ? Easing.OutBack(grown) * Maths.InverseLerp(LockCoveredAt, LockClearAt, apart) : 0f;
+            size = dt > 0f ? Maths.MoveTowards(size, room, dt / NameFadeSeconds) : room;
+            boundaryMarkers[i].Node.SetFlatScale(size);
+            locks[i] = (place, size);
+            fades |= size != room || stands != wanted;
         }
-        bool fades = false;
         for (int track = 0; track < trackLabels.Length; track++)
         {
             Text name = trackLabels[track];
