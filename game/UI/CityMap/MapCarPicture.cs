@@ -12,10 +12,8 @@ public sealed class MapCarPicture : Component
     readonly List<CarPreviewHandle> leases = [];
     string? shownKey;
 
-    /// <summary>Pictures are rendered one after another, so this comes some frames after <see cref="Show"/>.</summary>
-    public event Action Landed;
-
-    public bool HasPicture { get; private set; }
+    /// <summary>Pictures are rendered one after another, so this one fades in some frames after <see cref="Show"/>.</summary>
+    public float Opacity => Node.Active && Node.Get<CarPreviewTexturePresenter>() is { } photo ? photo.Opacity : 0f;
 
     /// <summary>The player's own car where it is the subject, the lent one for a job, else none.</summary>
     public static CarPreviewRequest? For(MapPinFamily family, RaceConfig? config) => family switch
@@ -30,16 +28,10 @@ public sealed class MapCarPicture : Component
     {
         Node.Active = car != null;
         if (car?.CacheKey == shownKey) return;
-        (shownKey, HasPicture) = (car?.CacheKey, false);
+        shownKey = car?.CacheKey;
         CarPreviewCards.ReleaseAll(leases);
-        if (car is { } request) CarPreviewCards.BindImage(Node.Get<Image>(), request.WithDetail(detail), leases, landed: OnLanded);
+        if (car is { } request) CarPreviewCards.BindImage(Node.Get<Image>(), request.WithDetail(detail), leases);
     }
 
     protected override void OnDestroy() => CarPreviewCards.ReleaseAll(leases);
-
-    void OnLanded()
-    {
-        HasPicture = true;
-        Landed?.Invoke();
-    }
 }

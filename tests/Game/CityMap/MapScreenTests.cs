@@ -101,6 +101,22 @@ public sealed class MapScreenTests : SceneTest
     }
 
     [Fact]
+    public void APinsEmblemFadesAsThePhotoOfItsCarComes()
+    {
+        var player = ScriptedPlayer.Begin(new Arguments("--screen", "VuviriCityMap", "--save", "mid"));
+        player.WaitUntil(() => player.CurrentScreen == MenuNavigator.VuviriCityMap, "the map");
+        List<float> alphas = [];
+        for (int frame = 0; frame < 120; frame++, player.Frame())
+        {
+            var job = player.View<VuviriCityMapScreenView>().ShownPins.FirstOrDefault(pin => pin.Label.Family == MapPinFamily.Job).Label;
+            if (job?.Node.Children.ToArray().First(part => part.Name == "icon").Get<Image>() is { } emblem)
+                alphas.Add(emblem.Enabled ? emblem.Alpha : 0f);
+        }
+        Assert.Equal((1f, 0f), (alphas[0], alphas[^1]));
+        Assert.True(alphas.Zip(alphas.Skip(1), (before, now) => before - now).Max() < 0.3f);
+    }
+
+    [Fact]
     public void ADoubleClickOnAPinOrOnEarnStarsOpensACardAndStartsNothing()
     {
         MapVisit visit = Before(PrologueProgress.FirstRunMissionId);

@@ -73,7 +73,8 @@ public sealed class LabelSlot : Component
         lockVeil.Node.Active = MapPins.IsLocked(pin);
     }
 
-    protected override void OnCreate() => car.Landed += ShowEmblemIfBare;
+    // The car's photo comes late, and fades in over the emblem.
+    protected override void OnLateFrame() => icon.Alpha = 1f - car.Opacity;
 
     void Dress(int pin)
     {
@@ -91,6 +92,7 @@ public sealed class LabelSlot : Component
         familyRim.Color = tip.Color = badge.Rim = style.rim;
         storyRim.Node.Active = story;
         icon.Sprite = style.emblem;
+        icon.Enabled = !face.Enabled;
         var (badgeIcon, badgeText) = MapLook.BadgeFor(pin);
         badge.Show(badgeIcon, badgeText);
         hasBadge = badge.Node.Active;
@@ -102,8 +104,5 @@ public sealed class LabelSlot : Component
         var request = MapCarPicture.For(Family, config);
         car.Show(request);
         ghost.Show(Family == MapPinFamily.Time ? request : null);
-        ShowEmblemIfBare();
     }
-
-    void ShowEmblemIfBare() => icon.Enabled = !car.HasPicture && !face.Enabled;
 }

@@ -13,6 +13,8 @@ public sealed class CarPreviewTexturePresenter : Component
 
     public bool IsShowing => raw is { Enabled: true, Node.Active: true };
 
+    public float Opacity => IsShowing ? raw.Alpha : 0f;
+
     public static CarPreviewTexturePresenter? For(Image? image)
     {
         if (!image.IsAlive()) return null;
