@@ -1,3 +1,4 @@
+using Vantor.UI.Animation;
 using Vantor.UI.Framework;
 
 namespace Vantor.UI.Widgets;
@@ -8,7 +9,7 @@ public sealed class MapLocationPin : Component
     [Authored] Button button;
     [Authored] UiRect pointer;
     [Authored(Optional = true)] Graphic lockIcon, lockedOverlay;
-    [Authored(Optional = true)] Node nextGlow;
+    [Authored(Optional = true)] ShownFade nextGlow;
 
     public UiRect Rect => Node.Rect();
     public Button Button => button;
@@ -16,7 +17,7 @@ public sealed class MapLocationPin : Component
 
     public void SetShown(bool shown) => Node.Active = shown;
 
-    public void SetHighlighted(bool on) => nextGlow?.Active = on;
+    public void SetHighlighted(bool on) => nextGlow?.SetShown(on);
 
     public void SetLocked(bool locked)
     {
