@@ -138,7 +138,6 @@ public sealed partial class PostRaceResult
     {
         if (config.UsesGhost) Verdict = "GHOST WAS FASTER";
         else if (config.IsTimedTarget && config.TargetTime > 0f && config.TargetTime < StoryRaceContext.LastTime) Verdict = OutOfTime;
-        if (HelpComes(config)) Help = "HELP NEXT TIME";
     }
 
     static bool HelpComes(RaceConfig config)

@@ -77,6 +77,7 @@ public sealed partial class PostRaceResult
             return result;
         }
         result.Read(config, elapsed);
+        if (result.IsLoss && config is { IsMapEvent: true } && HelpComes(config)) result.Help = "HELP NEXT TIME";
         result.ChooseActions(config);
         if (result.Cast.Count == 0) result.AddPlayer(lit: true);
         result.Cast = [.. result.Cast.OrderByDescending(member => member.Lit)];

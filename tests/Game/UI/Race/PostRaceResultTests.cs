@@ -55,6 +55,16 @@ public sealed class PostRaceResultTests : SceneTest
         Assert.Equal((3f, "HELP NEXT TIME"), (result.DeltaSeconds, result.Help));
     }
 
+    [Theory, InlineData(1, ""), InlineData(2, "HELP NEXT TIME")]
+    public void A_lost_chase_promises_the_help_that_it_brings(int losses, string help)
+    {
+        SaveCoordinator.Data.onboarding.eventAttempts.Add(new() { eventId = "pin", consecutiveLosses = losses });
+        StoryRaceContext.Begin(new RaceConfig { Mode = StoryRaceMode.Chase, IsChase = true, MapEventId = "pin" });
+        StoryRaceContext.LastOutcome = RaceOutcome.Loss;
+        var result = PostRaceResult.Build(60f);
+        Assert.Equal(("GOT AWAY", help), (result.Verdict, result.Help));
+    }
+
     [Theory]
     [InlineData(61.2f, 61.204f, "DEAD HEAT", 61.204f, float.NaN)]
     [InlineData(60f, 61.5f, "PLAYER 1 WINS", 60f, -1.5f)]
