@@ -26,9 +26,6 @@ public sealed partial class VuviriCityMapCamera : Component
     /// <summary>The way that the focus has still to go, in sizes of the view.</summary>
     public float Flight => Vector3.Distance(focus, targetFocus) / size;
 
-    /// <summary>Whether the flight ends over this point.</summary>
-    public bool FliesTo(Vector3 point) => Vector3.Distance(point, targetFocus) < size / 2f;
-
     public float MinSize => minSize;
     public float MaxSize => maxSize;
     public bool IsSelectionFramed => selectionFraming;
