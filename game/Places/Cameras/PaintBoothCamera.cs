@@ -31,7 +31,12 @@ public sealed class PaintBoothCamera : CarOrbitCamera
     public OrbitAngles SeenFrom
     {
         get => _targetAngles;
-        set => (_targetAngles, _gathered) = (value, 0f);
+        set
+        {
+            // A swing that is cut short hands on its pace.
+            _gathered *= Maths.Clamp01(WayTo(_targetAngles) / MathF.Max(WayTo(value), 0.01f));
+            _targetAngles = value;
+        }
     }
 
     protected override Vector3 RequestedFraming => _baseOrbitTarget + _targetOffset;
@@ -172,6 +177,8 @@ public sealed class PaintBoothCamera : CarOrbitCamera
         Eye?.fieldOfView = Maths.Lerp(lens, _activeFieldOfView, share);
         _easing = seconds < EaseSeconds ? (position, rotation, lens, seconds) : null;
     }
+
+    float WayTo(OrbitAngles angles) => Vector3.Distance(_angles.Direction, angles.Direction);
 
     void FollowOrbit()
     {

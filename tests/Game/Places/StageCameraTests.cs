@@ -97,6 +97,28 @@ public sealed class StageCameraTests : StageTest
     }
 
     [Fact]
+    public void TheBoothsCameraGathersSpeedAndKeepsItAsASwingIsCutShort()
+    {
+        var (booth, _) = Furnish<PaintBoothArea>("PaintBooth", "Citizen");
+        PaintBoothCamera camera = booth.OrbitCamera;
+        camera.SetOrbitEnabled(true);
+        Vector3 last = camera.Node.Position;
+        float Pace()
+        {
+            GameLoop.Advance();
+            return Vector3.Distance(last, last = camera.Node.Position);
+        }
+
+        camera.AimFrom(Vector3.Right, pitch: 10f);
+        float first = Pace();
+        for (int frame = 0; frame < 8; frame++) Pace();
+        float pace = Pace();
+        Assert.True(first < 0.5f * pace);
+        camera.AimFrom(Vector3.Right + Vector3.Back, pitch: 10f);
+        Assert.InRange(Pace(), 0.7f * pace, 1.5f * pace);
+    }
+
+    [Fact]
     public void ASwayGivesWaySoftlyAndPartlyStays()
     {
         var sway = new CameraSway();
