@@ -22,8 +22,6 @@ static class RevealTimes
     public const float StarDelay = 0.1f, StarSeconds = 0.4f, GatePopSeconds = 0.22f;
     public const float AdDelay = 0.45f, AdDelayNoStar = 0.1f, AdSeconds = 0.3f, AdRise = 60f, AdShineSeconds = 0.6f;
 
-    public const float SkipSeconds = 0.2f;
-
     /// <summary>A time by which everything has come to rest.</summary>
     public const float Settled = 10000f;
 

@@ -79,20 +79,4 @@ public sealed class ResultStatesTests : SceneTest
         Assert.InRange(hop, 0.001f, 0.01f);
         Assert.InRange(burst, 0.01f, 0.4f);
     }
-
-    [Fact]
-    public void For_whoever_taps_the_reveal_away_the_rest_fades_in()
-    {
-        var player = ScriptedPlayer.Boot("--screen PostRace --save mid");
-        PostRaceScreenView screen = player.View<PostRaceScreenView>();
-        (StoryRaceContext.LastCashAwarded, StoryRaceContext.LastXpAwarded) = (12450, 180);
-        screen.RefreshAfterEvaluation();
-        Node dial = screen.Node.FindDescendant("levelRing");
-        List<float> seen = [OpacityGroup.AlphaOf(dial)];
-        Assert.InRange(seen[0], 0f, 0.1f);
-        player.Press(Key.Enter);
-        for (int frame = 0; frame < 20; frame++, player.Frame()) seen.Add(OpacityGroup.AlphaOf(dial));
-        Assert.Equal(1f, seen[^1]);
-        Assert.True(seen.Zip(seen.Skip(1), (before, now) => now - before).Max() < 0.6f);
-    }
 }

@@ -3,15 +3,10 @@ using static Vantor.UI.Race.RevealTimes;
 
 namespace Vantor.UI.Race;
 
-// Where everything stands at a moment of the reveal. It follows from the time alone.
+// Where everything stands at a moment of the reveal. It follows from the time alone, so skipping is only a later time.
 public sealed partial class PostRaceScreenView
 {
     const float FlickersPerSecond = 33f, FlickerAlpha = 0.35f, StarSwell = 1.3f, StarTwist = -30f;
-
-    /// <summary>How much of a piece is there. For whoever skips the reveal, all that was still to come arrives together.</summary>
-    float Ramp(float t, float at, float seconds) =>
-        t < Settled ? RevealTimes.Ramp(t, at, seconds)
-        : Maths.Lerp(RevealTimes.Ramp(skippedFrom, at, seconds), 1f, RevealTimes.Ramp(Time.UnscaledNow, skippedAt, SkipSeconds));
 
     void Pose(float t)
     {
@@ -35,11 +30,8 @@ public sealed partial class PostRaceScreenView
     }
 
     /// <summary>The ways on. For whoever has hurried the finish on they come as soon as they can be pressed.</summary>
-    void RaiseDock(float t)
-    {
-        float read = RevealTimes.Ramp(Time.UnscaledNow, readFrom - DockSeconds, DockSeconds);
-        Rise(actionsRow, MathF.Min(Ramp(t, DockAt, DockSeconds), read), DockRise);
-    }
+    void RaiseDock(float t) =>
+        Rise(actionsRow, MathF.Min(Ramp(t, DockAt, DockSeconds), Ramp(Time.UnscaledNow, readFrom - DockSeconds, DockSeconds)), DockRise);
 
     void PoseVerdict(float t)
     {

@@ -8,7 +8,7 @@ namespace Vantor.UI.Race;
 // The reveal's clock and its beats. What is seen at each moment is in the pose.
 public sealed partial class PostRaceScreenView
 {
-    float revealClock, lastRevealT, nextTickAt, ringEnd, chipAt, skippedAt, skippedFrom = Settled;
+    float revealClock, lastRevealT, nextTickAt, ringEnd, chipAt;
     int ticksPlayed;
     bool payLanded, lightStruck, dockLive, ringStarted;
 
@@ -25,13 +25,7 @@ public sealed partial class PostRaceScreenView
         if (!Revealing) return;
         LandPay();
         if (winnings.LevelShown && !ringStarted) StartRing();
-        ShowFinished(seen: revealClock);
-    }
-
-    void TickSkipped()
-    {
-        if (departing || Time.UnscaledNow - skippedAt >= SkipSeconds) skippedFrom = Settled;
-        Pose(Settled);
+        ShowFinished();
     }
 
     void BeginReveal()
@@ -82,10 +76,9 @@ public sealed partial class PostRaceScreenView
         return winnings.AdShown ? MathF.Max(end, AdStart + AdSeconds + AdShineSeconds) : end;
     }
 
-    /// <param name="seen">How far the reveal has come. What was still to come arrives in a moment.</param>
-    void ShowFinished(float seen = Settled)
+    void ShowFinished()
     {
-        (Revealing, lightStruck, skippedFrom, skippedAt) = (false, true, seen, Time.UnscaledNow);
+        (Revealing, lightStruck) = (false, true);
         stage.Spotlight?.Complete();
         if (winnings.LevelShown && ringStarted) levelRing.Complete();
         else if (winnings.LevelShown)

@@ -48,8 +48,7 @@ public sealed partial class PostRaceScreenView : ScreenController
     {
         if (stageDelay > 0 && --stageDelay == 0) StageLate();
         else if (stageDelay == 0 && Revealing) TickReveal(revealClock += Time.UnscaledFrame);
-        if (skippedFrom < RevealTimes.Settled) TickSkipped();
-        else if (!Revealing) RaiseDock(RevealTimes.Settled);
+        if (!Revealing) RaiseDock(RevealTimes.Settled);
         if (Input.WasTapKeyPressed) CompleteReveal();
 
         if (winnings.LevelShown) levelRing.Tick(Time.UnscaledFrame);
