@@ -75,15 +75,16 @@ public sealed partial class GameManager
         bool elsewhere = BeginsElsewhere(config);
         bool ownDeparture = elsewhere || StagesItsStart(config) || CarDeliveryEnds.Instance is { Active: true };
         bool showsGrid = rollsIn && !ownDeparture && ShouldPlayIntroCinematic && !(sceneStarted && scene!.ReplacesArrival);
+        bool talks = rollsIn && MapCareerEvents.HasTrigger(config?.MapEventId, MapCareerEvents.Trigger.RunStart);
 
         if (showsGrid) yield return PlayIntro();
+        else if (IsHunt(config) && !elsewhere && !talks && HeldForReveal) yield return Roll(config!, ChaseRollingStartSpeed);
         else if (!elsewhere)
         {
             // The cover already opens on the countdown's picture.
             CountdownActive = !ownDeparture;
             yield return HoldForReveal();
         }
-        bool talks = rollsIn && MapCareerEvents.HasTrigger(config?.MapEventId, MapCareerEvents.Trigger.RunStart);
         if (talks) yield return MapCareerEvents.PlayTriggerAndWait(config!.MapEventId, MapCareerEvents.Trigger.RunStart);
         yield return ownDeparture ? Depart(config!, talks) : CountDown();
     }
@@ -92,6 +93,8 @@ public sealed partial class GameManager
     static bool BeginsElsewhere(RaceConfig? config) => config is { IsDriftBattle: true } || DrivingTutorialDirector.Instance is { GoesOn: true };
 
     static bool StagesItsStart(RaceConfig? config) => config is { IsWorkshopJob: true } or { IsChase: true } or { IsDriftBattle: true };
+
+    static bool IsHunt(RaceConfig? config) => config is { IsChase: true, IsWorkshopJob: false };
 
     internal static bool IsCutscenePlaying => CutsceneRunner.IsActive;
 
@@ -120,21 +123,22 @@ public sealed partial class GameManager
     {
         if (config.IsWorkshopJob) yield return PartsRunDirector.Instance?.RunDeparture();
         else if (CarDeliveryEnds.Instance is { Active: true } delivery) yield return delivery.RunDeparture();
-        else if (config.IsChase && hasTalked) yield return RollOff(config);
+        else if (config.IsChase && hasTalked) yield return Roll(config, speed: 0f);
         BeginRace();
-        if (config is { IsChase: true, IsWorkshopJob: false }) StartRolling(config);
+        if (IsHunt(config)) StartRolling(config);
     }
 
-    /// <summary>Whoever has been seen waiting through a talk gathers speed first.</summary>
-    IEnumerator RollOff(RaceConfig config)
+    /// <summary>A hunt's cover opens on a car that rolls already. Whoever has been seen waiting through a talk gathers speed first.</summary>
+    IEnumerator Roll(RaceConfig config, float speed)
     {
         // The car's own distance is that of its middle, a hand ahead of the root that is placed.
         Track.GetNearestSplinePointNear(PlayerCar.Node.Position, PlayerCar.RoadDistance, out _, out _, out _, out float distance);
-        for (float speed = 0f; speed < ChaseRollingStartSpeed; speed += RollOffAcceleration * Time.Frame)
+        while (speed < ChaseRollingStartSpeed || HeldForReveal)
         {
             distance = Track.AdvanceRaceDistance(distance, speed * Time.Frame);
             PlayerCar.CinematicPlaceOnRoad(distance, config.PlayerLateralOffset, speed, throttle01: 1f);
             yield return null;
+            speed = MathF.Min(speed + RollOffAcceleration * Time.Frame, ChaseRollingStartSpeed);
         }
         // The car itself knows only now how far it has come, and the hunt begins there.
         distance = Track.AdvanceRaceDistance(distance, ChaseRollingStartSpeed * Time.Frame);

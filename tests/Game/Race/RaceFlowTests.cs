@@ -108,6 +108,7 @@ public sealed class RaceFlowTests : RaceTest
         Spawn(race => race.IsChase = true);
         GameLoop.AdvanceFor(1f);
         Assert.Equal(GameState.Loading, Game.CurrentState);
+        Assert.Equal(16f, Player.ActualSpeed, 0.5f);    // the cover opens on a hunter who rolls
         Game.PreRaceRevealHold = null;
         Assert.InRange(Until(() => Game.CurrentState == GameState.Racing), 0f, 0.1f);
 
