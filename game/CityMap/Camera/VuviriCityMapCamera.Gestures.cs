@@ -9,15 +9,17 @@ public sealed partial class VuviriCityMapCamera
     Vector2 zoomAnchor;
     bool dragging, zoomAnchored;
 
+    void HoldStill()
+    {
+        Stop();
+        (dragFocus, zoomAnchored, dragging) = (focus, false, true);
+    }
+
     /// <summary>Takes the camera out of any flight. A mere tap does not.</summary>
     public void Pan(Vector2 previous, Vector2 current)
     {
         if (!TryGround(previous, out Vector3 from) || !TryGround(current, out Vector3 to)) return;
-        if (!dragging)
-        {
-            Stop();
-            (dragFocus, zoomAnchored, dragging) = (focus, false, true);
-        }
+        if (!dragging) HoldStill();
         dragFocus += (from - to).Flat;
         (targetFocus, focusSmooth) = (ClampFocus(dragFocus, elastic: true), PanSmoothSeconds);
     }
