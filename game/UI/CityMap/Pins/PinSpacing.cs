@@ -10,6 +10,9 @@ public sealed class PinSpacing
     const int PinSpacingPasses = 16, SpareSpots = 80;
     const float StackStep = 0.72f, StackJoin = 0.8f, StackRise = 0.35f, StackRiseCap = 0.4f;
 
+    /// <summary>The share of its way back that a pin tries in each frame. Otherwise it would stay wherever it was once pushed.</summary>
+    const float Homing = 0.1f;
+
     readonly List<PinPlace> pins = [], order = [], members = [];
 
     public void Add(PinPlace pin) => pins.Add(pin);
@@ -24,7 +27,8 @@ public sealed class PinSpacing
         for (int i = 1; i < order.Count; i++)
         {
             PinPlace pin = order[i];
-            Vector2 start = pin.Stand ?? pin.Centre, min = Vector2.Min(edge.Min, pin.Rest), max = Vector2.Max(edge.Max, pin.Rest);
+            Vector2 start = Vector2.Lerp(pin.Stand ?? pin.Centre, pin.Centre, Homing);
+            Vector2 min = Vector2.Min(edge.Min, pin.Rest), max = Vector2.Max(edge.Max, pin.Rest);
             for (int pass = 0; pass < PinSpacingPasses && PushOut(pin, earlier: i); pass++)
             {
                 // Between two others a hair decides to which side it is pushed, and it would leap to and fro. So it begins where it stands.
