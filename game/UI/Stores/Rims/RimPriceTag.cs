@@ -32,7 +32,7 @@ public sealed class RimPriceTag : Component
     public void SetVisible(bool visible)
     {
         shown = visible && boundItem != null;
-        if (shown || !Node.IsActiveInTree) Node.Active = shown;
+        if (shown || grown == 0f || !Node.IsActiveInTree) Node.Active = shown;
     }
 
     protected override void OnEnable()
