@@ -23,7 +23,7 @@ public sealed partial class TutorialHighlighter
     float fade, visualFadeInSeconds = FadeDuration, deniedFlash, captionShownAt;
     float? usualDim;
     string? captionText;
-    bool pressWasAnswer;
+    bool pressWasAnswer, seen;
 
     TutorialSpotlightGraphic Mask => view.SpotlightMask;
     bool Dims => active.Exists(static highlight => !highlight.IsUnderPopup) || (messageShown && messageDims) || tapAnywhereAction != null;
@@ -41,10 +41,11 @@ public sealed partial class TutorialHighlighter
         DropLostTargets();
         TickScreenFade(dt);
         fade = Clamp01(fade + (Wanted ? dt / visualFadeInSeconds : -dt / FadeDuration));
-        if (!Wanted && fade <= 0f)
+        seen |= Wanted;
+        if (!Wanted && (fade <= 0f || !seen))
         {
             Mask.SetHoles(null);
-            Enabled = shown = view.Node.Active = view.MessagePanel.Node.Active = Mask.Node.Active = false;
+            Enabled = shown = seen = view.Node.Active = view.MessagePanel.Node.Active = Mask.Node.Active = false;
             return;
         }
         Draw();

@@ -191,6 +191,18 @@ public sealed class OverlayTests : SceneTest
     }
 
     [Fact]
+    public void A_note_that_makes_way_at_once_leaves_no_shade()
+    {
+        ContextualTutorialService.ResetProgress();
+        TutorialEventBus.Publish(TutorialSignals.PerformanceStageCompleted(3));
+        ContextualTutorialService.Hold();
+        Assert.False(player.Frame().Sees("A NOTE FROM ZARUZA"));
+
+        ContextualTutorialService.Release();
+        Assert.True(player.Frame().Sees("A NOTE FROM ZARUZA"));
+    }
+
+    [Fact]
     public void A_note_points_at_the_button_that_it_speaks_of()
     {
         ContextualTutorialService.ResetProgress();
