@@ -31,7 +31,7 @@ public sealed partial class ChaseCameraController
     const int StrongestBoostColour = 3;
 
     Damped currentDriftFovBoost;
-    float fovVelocity, appliedNitroIgnitionFov;
+    float fovVelocity, ignitionKick, appliedNitroIgnitionFov;
 
     /// <summary>Another's car is watched from behind, or nothing would be seen of how it drives.</summary>
     internal bool OnBonnet => view == CameraView.Front && (orchestrator == null || car == orchestrator.PlayerCar);
@@ -112,7 +112,7 @@ public sealed partial class ChaseCameraController
     void ResetFieldOfView()
     {
         currentDriftFovBoost = default;
-        fovVelocity = appliedNitroIgnitionFov = 0f;
+        fovVelocity = ignitionKick = appliedNitroIgnitionFov = 0f;
         cam.fieldOfView = BaseFOV + SpeedFovGain * speedDolly01.Value;
     }
 
@@ -130,7 +130,9 @@ public sealed partial class ChaseCameraController
         float smoothed = cam.fieldOfView - appliedNitroIgnitionFov;
         float time = goal > smoothed ? FovAttackSmoothTime : lift01.Velocity > LiftRisingRate ? LiftFovSmoothTime : FovReleaseSmoothTime;
         smoothed = Smooth.Damp(smoothed, goal, ref fovVelocity, time, dt);
-        cam.fieldOfView = Limit(smoothed + IgnitionKick());
+        // It fades evenly also when the burn is held back.
+        ignitionKick = MathF.Max(IgnitionKick(), ignitionKick * MathF.Exp(-dt / IgnitionFadeTime));
+        cam.fieldOfView = Limit(smoothed + ignitionKick);
         appliedNitroIgnitionFov = cam.fieldOfView - smoothed;
 
         static float Limit(float fov) => Maths.Clamp(fov, MinGameplayFOV, MaxGameplayFOV);

@@ -33,6 +33,8 @@ public sealed partial class CarController_V2
     public float NitroForwardAcceleration { get; private set; }
     public float NitroRedirectAcceleration { get; private set; }
 
+    bool NitroMayPush => GroundedWheelCount > 0 && BrakeInput <= brakeThreshold && ForwardSpeed >= 0f && nitroHold <= 0f;
+
     public void ConfigureNitro()
     {
         nitroSettings ??= NitroSettings.LoadDefault()!;
@@ -61,7 +63,7 @@ public sealed partial class CarController_V2
         Nitro.Stop();
     }
 
-    public bool TryActivateNitro() => NitroEnabled && !NitroActivationLocked && Nitro.TryActivate();
+    public bool TryActivateNitro() => NitroEnabled && !NitroActivationLocked && Nitro.TryActivate(NitroMayPush);
 
     public void SetNitroEnabled(bool enabled)
     {
@@ -92,10 +94,9 @@ public sealed partial class CarController_V2
         if (watching) UpdateNitroGate(side, dt);
 
         bool clockRunning = !ControlsFrozen && !cinematicDriveActive;
-        bool pushes = GroundedWheelCount > 0 && BrakeInput <= brakeThreshold && ForwardSpeed >= 0f && nitroHold <= 0f;
+        Nitro.Step(dt, clockRunning, NitroMayPush, nitroGate);
         nitroHold -= dt;
         sinceNitro = Nitro.Active ? 0f : sinceNitro + dt;
-        Nitro.Step(dt, clockRunning, pushes, nitroGate);
         if (Nitro.Strength <= 0f) return;
 
         float speed = ActualSpeed;

@@ -119,7 +119,8 @@ public sealed class NitroController
         RewardsReset.Raise();
     }
 
-    public bool TryActivate()
+    /// <param name="driveAllowed">Whether the shot may push from its first frame on.</param>
+    public bool TryActivate(bool driveAllowed = true)
     {
         if (!running) return false;
         if (settings == null || ReadyShots <= 0)
@@ -131,7 +132,7 @@ public sealed class NitroController
         bool chained = Active;
         BankCharge = MathF.Max(0f, BankCharge - ShotCost);
         ChainWindowSeconds = ActiveRemainingSeconds += ShotSeconds;
-        Active = true;
+        (Active, IsSuspended) = (true, !driveAllowed);
         ChainShots++;
         telemetry.shotsFired++;
         if (chained) telemetry.chainedShots++;

@@ -165,6 +165,24 @@ public sealed class ChaseCameraTests : DriveTest
         Assert.InRange(Lens.fieldOfView - lifted, 2f, 8.5f);
     }
 
+    [Theory]
+    [InlineData(0f), InlineData(0.1f)]
+    public void AShotThatIsHeldBackDoesNotJoltTheView(float burningFor)
+    {
+        Drive.StartAutopilot(cornerBias: 0f);
+        GameLoop.AdvanceFor(6f);
+        if (burningFor == 0f) Drive.Car.HoldNitro();
+        Assert.True(Drive.Car.TryActivateNitro());
+        GameLoop.AdvanceFor(burningFor);
+        Drive.Car.HoldNitro();
+        for (int frame = 0; frame < 5; frame++)
+        {
+            float before = Lens.fieldOfView;
+            GameLoop.Advance(1f / 60f);
+            Assert.InRange(Lens.fieldOfView - before, -0.8f, 0.8f);
+        }
+    }
+
     [Fact]
     public void FromTheBonnetAnIgnitionDoesNotMakeTheBonnetHop()
     {
