@@ -16,7 +16,7 @@ public sealed class PinSpacingTests : SceneTest
         {
             pins[2].Rest = new Vector2(400f, 500f + 3f * MathF.Sin(frame / 4f));
             Space(pins[2]);
-            heights.Add(pins[2].Stand!.Value.Y);
+            heights.Add((pins[2].Rest + pins[2].Offset).Y);
         }
         Assert.InRange(heights[^1], 570f, 600f);
         Assert.True(heights.Skip(30).Max() - heights.Skip(30).Min() < 20f);
@@ -35,6 +35,21 @@ public sealed class PinSpacingTests : SceneTest
         Assert.InRange(pins[1].Offset.Length(), 10f, 30f);
     }
 
+    [Fact]
+    public void InACrowdAPinComesToRest()
+    {
+        PinPlace[] pins = Pins(4);
+        foreach (var (pin, rest) in pins.Zip([new(0f, 634f), new(0f, 448f), new(62f, 587f), new Vector2(0f, 582f)]))
+            (pin.OnEdge, pin.Radius, pin.Rest) = (rest.X == 0f, rest.X == 0f ? 58f : 70f, rest);
+        Vector2 offset = default;
+        for (int frame = 0; frame < 240; frame++)
+        {
+            offset = pins[3].Offset;
+            Space(pins);
+        }
+        Assert.Equal(offset, pins[3].Offset);
+    }
+
     PinPlace[] Pins(int count)
     {
         PinPlace[] pins = [.. Enumerable.Range(0, count).Select(static rank =>
@@ -43,9 +58,9 @@ public sealed class PinSpacingTests : SceneTest
         return pins;
     }
 
-    void Space(PinPlace pin)
+    void Space(params PinPlace[] moving)
     {
         spacing.SpacePins(new Rect(0f, 0f, 800f, 1000f));
-        pin.Settle(Time.Step);
+        foreach (PinPlace pin in moving) pin.Settle(Time.Step);
     }
 }

@@ -22,6 +22,7 @@ public sealed class PinPlace(UiRect rect, UiRect pointer)
     public float DrawHeight;
 
     bool inSight, wasShown, wasOnEdge, wasChosen;
+    Vector2 wanted;
 
     /// <summary>What is left of the way, and of the growth, between its stands on the map, on the edge and with its card open.</summary>
     Vector2 glide;
@@ -30,8 +31,8 @@ public sealed class PinPlace(UiRect rect, UiRect pointer)
     public UiRect Rect => rect;
     public Vector2 Offset { get; private set; }
 
-    /// <summary>Where its middle has come to, if it is in sight.</summary>
-    public Vector2? Stand => inSight ? Rest + Offset : null;
+    /// <summary>The place that it was given last, if it is in sight.</summary>
+    public Vector2? Stand => inSight ? Rest + wanted : null;
 
     OpacityGroup Group => field ??= rect.Node.GetOrAdd<OpacityGroup>();
 
@@ -45,7 +46,7 @@ public sealed class PinPlace(UiRect rect, UiRect pointer)
         bool fades = Fade(dt);
         inSight = rect.Node.Active;
         if (!Shown) return fades;
-        Vector2 wanted = Centre - Rest;
+        wanted = Centre - Rest;
         Offset = appears ? wanted : Smooth.Towards(Offset, wanted, 1f / PinSettleSeconds, dt);
         if (changes) (glide, growth) = (rect.LocalPosition - Position - Offset, rect.Node.LocalScale.X - Scale);
         glide = appears ? Vector2.Zero : Smooth.Towards(glide, Vector2.Zero, 1f / PinSettleSeconds, dt);

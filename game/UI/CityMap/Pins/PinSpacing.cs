@@ -10,8 +10,11 @@ public sealed class PinSpacing
     const int PinSpacingPasses = 16, SpareSpots = 80;
     const float StackStep = 0.72f, StackJoin = 0.8f, StackRise = 0.35f, StackRiseCap = 0.4f;
 
-    /// <summary>The share of its way back that a pin tries in each frame. Otherwise it would stay wherever it was once pushed.</summary>
-    const float Homing = 0.1f;
+    /// <summary>
+    /// The share of its way back that a pin tries in each frame, or it would stay wherever it was once pushed. It goes only if that brings
+    /// it nearer, or it would tremble in a crowd.
+    /// </summary>
+    const float Homing = 0.1f, LeastReturn = 1f;
 
     readonly List<PinPlace> pins = [], order = [], members = [];
 
@@ -27,18 +30,13 @@ public sealed class PinSpacing
         for (int i = 1; i < order.Count; i++)
         {
             PinPlace pin = order[i];
-            Vector2 start = Vector2.Lerp(pin.Stand ?? pin.Centre, pin.Centre, Homing);
-            Vector2 min = Vector2.Min(edge.Min, pin.Rest), max = Vector2.Max(edge.Max, pin.Rest);
-            for (int pass = 0; pass < PinSpacingPasses && PushOut(pin, earlier: i); pass++)
-            {
-                // Between two others a hair decides to which side it is pushed, and it would leap to and fro. So it begins where it stands.
-                if (pass == 0) pin.Centre = start;
-                pin.Centre = Vector2.Clamp(pin.Centre, min, max);
-            }
+            Vector2 home = pin.Centre;
+            if (!PushOut(pin, earlier: i)) continue;
 
-            // In a corner or between two others, pushing leads nowhere: look there, and then further and further round it.
-            for (int spot = 0; spot < SpareSpots && IsCovered(pin, earlier: i); spot++)
-                pin.Centre = Vector2.Clamp(start + Vector2.FromAngle(45f * spot) * pin.Radius * ((spot + 7) / 8), min, max);
+            // Between two others a hair decides to which side it is pushed, and it would leap to and fro. So it begins where it stands.
+            Vector2 stand = pin.Stand ?? home, staying = FindRoom(pin, stand, edge, earlier: i);
+            Vector2 returning = FindRoom(pin, Vector2.Lerp(stand, home, Homing), edge, earlier: i);
+            if (Vector2.Distance(returning, home) > Vector2.Distance(staying, home) - LeastReturn) pin.Centre = staying;
         }
     }
 
@@ -62,6 +60,18 @@ public sealed class PinSpacing
             clearance = MathF.Min(clearance, Vector2.Distance(centre, Vector2.Clamp(centre, box.Min, box.Max)) - pin.Radius * StackStep);
         }
         return clearance;
+    }
+
+    Vector2 FindRoom(PinPlace pin, Vector2 start, Rect edge, int earlier)
+    {
+        Vector2 min = Vector2.Min(edge.Min, pin.Rest), max = Vector2.Max(edge.Max, pin.Rest);
+        pin.Centre = Vector2.Clamp(start, min, max);
+        for (int pass = 0; pass < PinSpacingPasses && PushOut(pin, earlier); pass++) pin.Centre = Vector2.Clamp(pin.Centre, min, max);
+
+        // In a corner or between two others, pushing leads nowhere: look there, and then further and further round it.
+        for (int spot = 0; spot < SpareSpots && IsCovered(pin, earlier); spot++)
+            pin.Centre = Vector2.Clamp(start + Vector2.FromAngle(45f * spot) * pin.Radius * ((spot + 7) / 8), min, max);
+        return pin.Centre;
     }
 
     static void Insert(List<PinPlace> sorted, PinPlace pin, Func<PinPlace, float> key)
