@@ -103,12 +103,17 @@ public sealed class CargoTests : SceneTest
         cargo.WearEnabled = false;
         ShoveUntilLost(cargo, Vector3.Right * 0.2f);
         Assert.Equal((false, 4, "STRAP STRAIN"), (cargo.Lost, cargo.IntactCount, cargo.RiskCue));
+        bool[] straining = Straining();
+        GameLoop.AdvanceFor(0.3f);
+        Assert.Equal(straining, Straining());    // or the bars would flicker with each jerk
 
         cargo.WearEnabled = true;
         ShoveUntilLost(cargo, Vector3.Right * 0.2f);
         Assert.Equal("THE CAR SLID OFF THE BED", cargo.LossReason);
         Assert.Equal(4 - cargo.IntactCount, snapped.Distinct().Count());
         Assert.Equal(0.85f, loadedTopSpeed / truck.MaxSpeed, 0.001f);
+
+        bool[] Straining() => [.. Enumerable.Range(0, cargo.BarCount).Select(strap => cargo.BarState(strap).Straining)];
     }
 
     [Fact]

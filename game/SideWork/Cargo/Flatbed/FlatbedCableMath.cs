@@ -14,7 +14,7 @@ public sealed class StrapDefinition
 
 public struct StrapState
 {
-    public float Health, Tension, Stress, OverloadSeconds, Extension;
+    public float Health, Tension, Stress, OverloadSeconds, StrainHold, Extension;
     public bool Broken;
 
     public static StrapState Fresh => new() { Health = 1f };

@@ -30,7 +30,7 @@ public sealed partial class FlatbedPayload
         }
     }
 
-    bool AnyStrapStrains => Array.Exists(states, static state => state.Stress > 1f);
+    bool AnyStrapStrains => Array.Exists(states, static state => state.StrainHold > 0f);
 
     public string StrapLabel(int index) => straps[index].Label;
 
@@ -40,7 +40,7 @@ public sealed partial class FlatbedPayload
 
     public Vector3 StrapAttachmentWorld(int index) => carMount.PointToWorld(straps[index].Definition.CargoAttachment);
 
-    public override CargoBarState BarState(int index) => new(states[index].Health, states[index].Broken, states[index].Stress > 1f);
+    public override CargoBarState BarState(int index) => new(states[index].Health, states[index].Broken, states[index].StrainHold > 0f);
 
     public override Vector3 BarAnchorWorld(int index) => StrapAttachmentWorld(index);
 
@@ -62,6 +62,13 @@ public sealed partial class FlatbedPayload
         {
             if (FlatbedCableMath.Tick(straps[i].Definition, ref states[i], links[0].Proxy, rig.Node, dt, wearEnabled)) StrapBroke.Raise(i);
         }
+    }
+
+    // A strap strains by jerks. Without this its bar would flicker.
+    void HoldStrain(float dt)
+    {
+        foreach (ref StrapState state in states.AsSpan())
+            state.StrainHold = state.Stress > 1f ? WarnSeconds : MathF.Max(state.StrainHold - dt, 0f);
     }
 
     bool CheckStraps()

@@ -17,10 +17,10 @@ public sealed partial class FlatbedPayload : WorkshopPayload
     [Authored] float warnSupport = 0.65f, unsafeSupport = 0.2f, unsafeSeconds = 0.25f;
 
     CargoLossGate gate;
-    float warnHold, strainHold;
+    float warnHold;
 
     public override WorkshopJobKind Kind => WorkshopJobKind.RoadsideRecovery;
-    public override string? RiskCue => Lost ? null : warnHold > 0f ? "CAR SLIPPING" : strainHold > 0f ? "STRAP STRAIN" : null;
+    public override string? RiskCue => Lost ? null : warnHold > 0f ? "CAR SLIPPING" : AnyStrapStrains ? "STRAP STRAIN" : null;
 
     /// <summary>The share of the footprint that stands on the deck.</summary>
     public float Support01 { get; private set; } = 1f;
@@ -40,7 +40,7 @@ public sealed partial class FlatbedPayload : WorkshopPayload
         if (gate.Tick(center + rotation * lossBoxCenter, rotation, lossBoxHalf, rig.DeckHalf, slidesOff, dt, FallDebounce, unsafeSeconds))
             LatchLoss(0, hangsOff ? "THE CAR SLID OFF THE BED" : "THE CAR FELL OFF");
         warnHold = Support01 < warnSupport ? WarnSeconds : MathF.Max(warnHold - dt, 0f);
-        strainHold = AnyStrapStrains ? WarnSeconds : MathF.Max(strainHold - dt, 0f);    // a strap strains by jerks
+        HoldStrain(dt);
     }
 
     protected override bool OnBind()
@@ -79,7 +79,7 @@ public sealed partial class FlatbedPayload : WorkshopPayload
     {
         Array.Fill(states, StrapState.Fresh);
         gate.Reset();
-        (warnHold, strainHold, Support01) = (0f, 0f, 1f);
+        (warnHold, Support01) = (0f, 1f);
         if (carMount.Parent != Node) carMount.SetParent(Node);
     }
 
