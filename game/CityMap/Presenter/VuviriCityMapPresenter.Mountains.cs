@@ -3,7 +3,12 @@ namespace Vantor.CityMap;
 // Going from one mountain to another: by a tap, a pan or a swipe past the edge.
 public sealed partial class VuviriCityMapPresenter
 {
-    const float SwipeOverflow = 0.22f, SwipeCosine = 0.5f, PanSwitchShare = 0.7f, LabelReach = 0.07f;
+    const float SwipeOverflow = 0.22f, SwipeCosine = 0.5f, PanSwitchShare = 0.7f, LabelReach = 0.07f, Arrived = 0.1f;
+
+    bool crossing;
+
+    /// <summary>The camera flies to another mountain. A hand that drags the map there is no flight.</summary>
+    public bool IsCrossing => crossing || IsRevealing;
 
     bool IsBrowsing => CanMove && focused != null && selected == null && FocusedLocationId == null;
 
@@ -59,7 +64,7 @@ public sealed partial class VuviriCityMapPresenter
         foreach (MapTrack track in tracks)
             if (track.Open && DistanceTo(track) < best) (nearest, best) = (track, DistanceTo(track));
         if (nearest == focused) return;
-        SetFocusedTrack(nearest);
+        Focus(nearest);
         ApplyVisuals();
         SelectionChanged.Raise();
     }

@@ -46,7 +46,9 @@ public sealed partial class VuviriCityMapPresenter
 
     void SetFocusedTrack(MapTrack track)
     {
-        if (track != focused) Focus(track);
+        if (track == focused) return;
+        crossing = true;
+        Focus(track);
     }
 
     void Focus(MapTrack track)

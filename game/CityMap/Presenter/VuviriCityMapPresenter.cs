@@ -100,6 +100,7 @@ public sealed partial class VuviriCityMapPresenter : Component
         }
         if (cameraRig.IsSelectionFramed && !Maths.Approximately(cameraRig.Aspect, selectedAspect)) FrameSelectionAgain();
         cameraRig.Tick(dt);
+        crossing &= cameraRig.Flight > Arrived;
         FollowPannedTrack();
         StandGates();
     }

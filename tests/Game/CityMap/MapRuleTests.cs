@@ -141,6 +141,21 @@ public sealed class MapRuleTests : SceneTest
     }
 
     [Fact]
+    public void APinThatLeavesThePictureGoesWithItsLand()
+    {
+        PinPlace pin = new(new Node("pin").Rect(), new Node("tip").Rect()) { Shown = true };
+        pin.Settle(1f / 60f);
+        while (pin.Settle(1f / 60f)) { }
+        (pin.Shown, pin.OnEdge) = (false, true);
+        for (int frame = 1; frame <= 3; frame++)
+        {
+            pin.Anchor.X += 50f;
+            pin.Settle(1f / 60f);
+            Assert.Equal(50f * frame, pin.Rect.LocalPosition.X, 0.1f);
+        }
+    }
+
+    [Fact]
     public void APinNeitherLeapsInSizeNorVanishesInOneFrame()
     {
         PinPlace pin = new(new Node("pin").Rect(), new Node("tip").Rect()) { Shown = true };

@@ -101,6 +101,31 @@ public sealed class MapScreenTests : SceneTest
     }
 
     [Fact]
+    public void OnAFlightPinsComeIntoThePictureWithTheirMountainAndNotOnItsEdge()
+    {
+        var player = ScriptedPlayer.Boot("--screen VuviriCityMap --save mid").Wait(0.5f).TapNow("hotStoryRow");
+        var map = player.View<VuviriCityMapScreenView>();
+        List<float> sizes = [];
+        for (int frame = 0; frame < 60; frame++, player.Frame())
+            sizes.AddRange(map.ShownPins.Where(pin => MapPins.IdOf(pin.Pin) == map.SelectedId).Select(static pin => pin.Label.Node.LocalScale.X));
+        Assert.NotEmpty(sizes);
+        Assert.True(sizes.Min() > 0.95f * sizes.Max());
+    }
+
+    [Fact]
+    public void PinsOnTheEdgeStayThereWhileAHandMovesTheMapQuickly()
+    {
+        var player = ScriptedPlayer.Boot("--screen VuviriCityMap --save mid").Wait(0.5f);
+        var map = player.View<VuviriCityMapScreenView>();
+        player.DragAt(new Vector2(500f, 800f), new Vector2(-400f, 0f)).Wait(1f).Touch(PointerAction.Down, new Vector2(60f, 800f));
+        for (int step = 1; step <= 8; step++)
+        {
+            player.Touch(PointerAction.Move, new Vector2(60f + 50f * step, 800f));
+            Assert.All(map.ShownPins, static pin => Assert.Equal(1f, pin.Label.Group.Alpha));
+        }
+    }
+
+    [Fact]
     public void APinsEmblemFadesAsThePhotoOfItsCarComes()
     {
         var player = ScriptedPlayer.Begin(new Arguments("--screen", "VuviriCityMap", "--save", "mid"));

@@ -22,7 +22,7 @@ public sealed class PinPlace(UiRect rect, UiRect pointer)
     public float DrawHeight;
 
     bool inSight, wasShown, wasOnEdge, wasChosen;
-    Vector2 wanted;
+    Vector2 wanted, lastAnchor;
 
     /// <summary>What is left of the way, and of the growth, between its stands on the map, on the edge and with its card open.</summary>
     Vector2 glide;
@@ -42,10 +42,16 @@ public sealed class PinPlace(UiRect rect, UiRect pointer)
     {
         // One that comes back while it still fades goes on from where it stood.
         bool appears = !inSight, changes = inSight && (rescaled || !wasShown || OnEdge != wasOnEdge || Chosen != wasChosen);
-        (wasShown, wasOnEdge, wasChosen) = (Shown, OnEdge, Chosen);
         bool fades = Fade(dt);
         inSight = rect.Node.Active;
-        if (!Shown) return fades;
+        if (!Shown)
+        {
+            // One that leaves the picture goes with its land.
+            if (!wasOnEdge) rect.LocalPosition += Anchor - lastAnchor;
+            (wasShown, lastAnchor) = (false, Anchor);
+            return fades;
+        }
+        (wasShown, wasOnEdge, wasChosen, lastAnchor) = (true, OnEdge, Chosen, Anchor);
         wanted = Centre - Rest;
         Offset = appears ? wanted : Smooth.Towards(Offset, wanted, 1f / PinSettleSeconds, dt);
         if (changes) (glide, growth) = (rect.LocalPosition - Position - Offset, rect.Node.LocalScale.X - Scale);
@@ -62,7 +68,7 @@ public sealed class PinPlace(UiRect rect, UiRect pointer)
         return fades || MathF.Abs(growth) > 0.005f || Vector2.DistanceSquared(Offset + glide, wanted) > 0.25f;
     }
 
-    /// <summary>One that goes fades where it stood. With the screen itself, pins are there at once.</summary>
+    /// <summary>With the screen itself, pins are there at once.</summary>
     bool Fade(float dt)
     {
         float alpha = Shown ? Alpha : 0f;

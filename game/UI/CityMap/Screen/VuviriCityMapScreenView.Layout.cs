@@ -74,11 +74,11 @@ public sealed partial class VuviriCityMapScreenView
         float halfHeight = place.Rect.Height / 2f, zoom = PinZoomScale;
         place.OnEdge = !pinEdgeRect.Contains(place.Anchor + Vector2.Up * (PinLift + halfHeight));
 
-        // On a flight those on the edge would all rush across the picture. A hand that drags the map is no flight.
         bool open = place.Chosen = pin == openPin, side = pin >= MapPins.FirstSidePin;
         place.Alpha = openPin < 0 || open ? 1f : 1f - CardBlend * (presenter.PinCoversGate(pin) ? 1f : 0.5f);
-        if (place.OnEdge) place.Alpha *= presenter.IsRevealing ? 0f : Maths.InverseLerp(0.5f, 0.3f, presenter.CameraRig.Flight);
-        if (place.Alpha <= 0f || (place.OnEdge && !presenter.PinOnFocusedTrack(pin))) return false;
+
+        // Those on the edge would all rush across the picture on the way to another mountain.
+        if (place.Alpha <= 0f || (place.OnEdge && (presenter.IsCrossing || !presenter.PinOnFocusedTrack(pin)))) return false;
 
         float scale = (place.OnEdge ? edgeScale : zoom) * (side ? SidePinScale : pin == nextPin ? NextPinScale : 1f);
         if (openPin >= 0) scale *= open ? 1f + CardBlend * 0.2f : 1f - CardBlend * 0.1f;
