@@ -71,8 +71,8 @@ public sealed partial class PlayScreenView
     {
         DismissIntroHighlight();
         StopRoutine(introRoutine);
-        Card(OnlineCardIndex)?.SetLocked(false, immediate: true);
-        Card(OnlineCardIndex)?.EndExternalAnimation();
+        Card(OnlineCardIndex)?.SetLocked(false);
+        Card(OnlineCardIndex)?.EndExternalAnimation(immediate: false);
         CompleteIntro();
     }
 

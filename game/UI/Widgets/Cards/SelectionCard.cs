@@ -83,11 +83,11 @@ public partial class SelectionCard : Component
     /// <summary>Holds the card still for another animation.</summary>
     public void BeginExternalAnimation() => externalAnimation = true;
 
-    public void EndExternalAnimation()
+    public void EndExternalAnimation(bool immediate = true)
     {
         externalAnimation = false;
-        if (DriveSelectionGlow) glow?.Node.LocalScale = Vector3.One;
-        ApplyTargets(immediate: true);
+        if (immediate && DriveSelectionGlow) glow?.Node.LocalScale = Vector3.One;
+        ApplyTargets(immediate);
     }
 
     public void ConfigureStyle(CardStyle value)
