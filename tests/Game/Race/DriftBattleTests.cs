@@ -115,6 +115,15 @@ public sealed class DriftBattleTests : SceneTest
     }
 
     [Fact]
+    public void Whoever_grips_through_a_stretch_reads_on_its_card_how_to_slide()
+    {
+        Open(wins: 2, Stretches);
+        test.Until(battle => battle.Phase == BattlePhase.Verdict, TestBattle.Style.Grips);
+        GameLoop.AdvanceFor(0.5f);
+        Assert.Contains("PUSH UP AND TURN", RacingHudScreenView.Current.Node.FindDescendant("stretchFacts").Get<Text>().Value);
+    }
+
+    [Fact]
     public void A_double_tap_that_ends_the_landing_drives_no_won_stretch_again()
     {
         Open(wins: 2, Stretches);

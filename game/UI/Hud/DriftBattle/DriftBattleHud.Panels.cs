@@ -16,7 +16,7 @@ public sealed partial class DriftBattleHud
     [Authored] Node stretchCardRoot;
     [Authored] Text verdictScores, verdictFacts, retryLabel;
     [Authored] Button retryButton, watchButton, stretchNextButton, stretchRetryButton;
-    [Authored] Text stretchTitle, stretchCaption, stretchYouPoints, stretchRivalName, stretchRivalPoints, stretchScore;
+    [Authored] Text stretchTitle, stretchCaption, stretchYouPoints, stretchRivalName, stretchRivalPoints, stretchScore, stretchFacts;
 
     /// <summary>What a panel hides under itself.</summary>
     [Authored] Node[] hideUnderPanels = [];
@@ -37,7 +37,7 @@ public sealed partial class DriftBattleHud
         }
         if (Battle is { IsMatch: true, StretchDecided: true } battle)
         {
-            ShowStretchCard(battle);
+            ShowStretchCard(battle, verdict.Facts);
             return;
         }
         (verdictResult.Text, verdictResult.Accent) = (verdict.Result, verdict.Colour);
@@ -76,13 +76,15 @@ public sealed partial class DriftBattleHud
         wallFlyouts.Clear();
     }
 
-    public void ShowStretchCard(DriftBattlePrototypeController battle)
+    /// <param name="facts">What the run lacked, which whoever lost the stretch is told.</param>
+    void ShowStretchCard(DriftBattlePrototypeController battle, string facts)
     {
         DriftBattleStretchRow row = battle.GetStretchRow(battle.StretchIndex);
         (stretchTitle.Value, stretchTitle.Color) = row.PlayerWon ? ("STRETCH WON", WonColor) : ("STRETCH LOST", RivalColor);
         stretchCaption.Value = $"STRETCH {row.Number} OF {battle.StretchCount}";
         (stretchYouPoints.Value, stretchRivalPoints.Value) = ($"{row.PlayerPoints}", $"{row.RivalPoints}");
         stretchRivalName.Value = RivalName.ToUpperInvariant();
+        stretchFacts.Value = row.PlayerWon ? "" : facts;
         stretchScore.Value = $"{battle.PlayerStretchWins}-{battle.RivalStretchWins}";
         tugBar.SetScores(row.PlayerPoints, row.RivalPoints);
         HideCounts();
