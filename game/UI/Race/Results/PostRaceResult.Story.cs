@@ -140,9 +140,16 @@ public sealed partial class PostRaceResult
         else if (config.IsTimedTarget && config.TargetTime > 0f && config.TargetTime < StoryRaceContext.LastTime) Verdict = OutOfTime;
     }
 
+    internal void NoteHelp(RaceConfig? config)
+    {
+        if (IsLoss && config is { IsMapEvent: true } && HelpComes(config)) Help = "HELP NEXT TIME";
+    }
+
     static bool HelpComes(RaceConfig config)
     {
         if (PlayerSupport.ResistanceOf(config) < 1f) return true;
+        // There is no clock to loosen.
+        if (config is { IsDriftBattle: true } or { IsWorkshopJob: true, JobClockSeconds: <= 0f }) return false;
         int tier = MapCareerEvents.AssistTierFor(config);
         if (config.AssistTier >= tier) return false;
         if (MapCareerEvents.Find(config.MapEventId) is not { Kind: MapEventKind.GhostChallenge }) return true;

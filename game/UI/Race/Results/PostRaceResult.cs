@@ -67,6 +67,7 @@ public sealed partial class PostRaceResult
         if (config is { IsWorkshopJob: true } && PartsRunDirector.Instance is { HasResult: true, LastResult: var job } director)
         {
             result.ReadWorkshopJob(config, director.Course, job);
+            result.NoteHelp(config);
             return result;
         }
         if (config is { IsDriftBattle: true }
@@ -74,10 +75,11 @@ public sealed partial class PostRaceResult
         {
             result.ReadDriftBattle(config, match.MatchWon, match.PlayerStretchWins, match.RivalStretchWins,
                 Enumerable.Range(0, match.StretchCount).Select(match.GetStretchRow), match.RivalDriver?.DisplayName);
+            result.NoteHelp(config);
             return result;
         }
         result.Read(config, elapsed);
-        if (result.IsLoss && config is { IsMapEvent: true } && HelpComes(config)) result.Help = "HELP NEXT TIME";
+        result.NoteHelp(config);
         result.ChooseActions(config);
         if (result.Cast.Count == 0) result.AddPlayer(lit: true);
         result.Cast = [.. result.Cast.OrderByDescending(member => member.Lit)];

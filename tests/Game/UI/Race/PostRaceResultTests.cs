@@ -66,6 +66,19 @@ public sealed class PostRaceResultTests : SceneTest
     }
 
     [Theory]
+    [InlineData(true, 4, "")]
+    [InlineData(true, 5, "HELP NEXT TIME")]
+    [InlineData(false, 4, "")]
+    [InlineData(false, 5, "HELP NEXT TIME")]
+    public void Drift_battles_and_jobs_promise_help_once_a_loss_brings_it(bool drift, int losses, string help)
+    {
+        SaveCoordinator.Data.onboarding.eventAttempts.Add(new() { eventId = "pin", consecutiveLosses = losses });
+        var result = new PostRaceResult { Tone = VerdictTone.Loss };
+        result.NoteHelp(new() { MapEventId = "pin", IsDriftBattle = drift, IsPartsRunPrototype = !drift });
+        Assert.Equal(help, result.Help);
+    }
+
+    [Theory]
     [InlineData(61.2f, 61.204f, "DEAD HEAT", 61.204f, float.NaN)]
     [InlineData(60f, 61.5f, "PLAYER 1 WINS", 60f, -1.5f)]
     [InlineData(62f, 61.5f, "PLAYER 2 WINS", 61.5f, -0.5f)]

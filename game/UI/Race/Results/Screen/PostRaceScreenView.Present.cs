@@ -16,7 +16,7 @@ public record struct ChipTone(Color edge, Color text, Color fillTop, Color fillB
 // Writes a result into the widgets.
 public sealed partial class PostRaceScreenView
 {
-    const float DeltaPad = 73f, DeltaMinWidth = 313f, DeltaMaxWidth = 600f, RoomForGateChip = 92f, ReasonHeight = 68f, ReasonStep = 30f;
+    const float DeltaPad = 73f, DeltaMinWidth = 313f, DeltaMaxWidth = 600f, RoomForChip = 92f, ReasonHeight = 68f, ReasonStep = 30f;
 
     static readonly Color WinColor = Color.FromRgb(0x73FF99), LossColor = Color.FromRgb(0xFF5252);
     static readonly Color EmptyPip = new(0.54f, 0.59f, 0.68f, 0.28f), PipInk = new(0.01f, 0.09f, 0.16f);
@@ -150,7 +150,7 @@ public sealed partial class PostRaceScreenView
     void PresentBattleRows(PostRaceResult shown)
     {
         battleRowsGroup.Node.Active = shown.BattleRows.Count > 0;
-        PlaceFromHome(battleRowsGroup, 0f, shown.GateOpened != "" ? RoomForGateChip : 0f);
+        PlaceFromHome(battleRowsGroup, 0f, shown.GateOpened != "" || shown.Help != "" ? RoomForChip : 0f);
         for (int i = 0; i < battleRows.Length; i++)
         {
             battleRows[i].Node.Active = i < shown.BattleRows.Count;
