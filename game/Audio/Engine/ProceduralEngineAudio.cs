@@ -32,7 +32,8 @@ public sealed partial class ProceduralEngineAudio : Component, IProceduralAudioV
     bool IProceduralAudioVoice.IsFilterExpectedToRun => _source is { Enabled: true, IsPlaying: true };
     double IProceduralAudioVoice.SecondsSinceFilterCallback => _filterHeartbeat.SecondsSincePulse;
 
-    protected override int Order => HookOrder.Presentation;
+    // The ears follow the cameras, and a car that a cut has moved is heard from where they are now.
+    protected override int Order => HookOrder.AfterCameras + 1;
 
     CarController_V2? LiveCar => carV2.IsAlive() && (carV2.IsRunning || _scriptedDisplay) ? carV2 : null;
 
@@ -118,11 +119,12 @@ public sealed partial class ProceduralEngineAudio : Component, IProceduralAudioV
     {
         if (!_started) Start();
         _mainThreadWatchdog.Pulse();
-        UpdateListenerPerspective();
         if (!_replayControl) ReadEngine();
         UpdateBoostGauge(Time.Frame);
         if (AudioSystem.IsHeard) UpdateSoundCore();
     }
+
+    protected override void OnLateFrame() => UpdateListenerPerspective();
 
     void Start()
     {

@@ -65,6 +65,17 @@ public class CarVoiceTests : SceneTest
     }
 
     [Fact]
+    public void ACarThatMovesInACutIsHeardFromWhereTheEarsAreThen()
+    {
+        ProceduralEngineAudio engine = EngineAt(0f);
+        new Node("Ears").Add(new Follower { Target = engine.Node }).Node.Add<AudioListener>();
+        GameLoop.Advance();
+        engine.Node.Position = new Vector3(300f, 0f, 0f);
+        GameLoop.Advance();
+        Assert.Equal(0f, engine.BudgetDistance);
+    }
+
+    [Fact]
     public void ACarWithoutAPackIsSilentWithOneWarning()
     {
         using var recording = new AudioRecording();
@@ -139,6 +150,15 @@ public class CarVoiceTests : SceneTest
         ProceduralAudioVoices.Unregister(voice);
         Assert.Equal(["restart", "recover", "restart"], voice.Calls);
         Assert.Single(Warnings, warning => warning.Contains("resetting the audio device"));
+    }
+
+    sealed class Follower : Component
+    {
+        public Node Target { get; init; }
+
+        protected override int Order => HookOrder.AfterCameras;
+
+        protected override void OnLateFrame() => Node.Position = Target.Position;
     }
 
     sealed class DeafVoice : IProceduralAudioVoice
