@@ -50,11 +50,7 @@ sealed class EngineRevs(CarController_V2 car)
         if (!waits) blips = default;
         else
         {
-            if (!IsBlipping)
-            {
-                Rpm = car.IdleRpm;
-                blips = GridBlips.Begin(Rpm);
-            }
+            if (!IsBlipping) blips = GridBlips.Begin(car.IdleRpm);
             Rpm = blips.Step(Rpm, car.IdleRpm, car.RedlineRpm, dt);
         }
         IsBlipping = waits;

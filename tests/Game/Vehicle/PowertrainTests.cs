@@ -99,6 +99,19 @@ public sealed class PowertrainTests : DrivingTest
     }
 
     [Fact]
+    public void ACarThatHasRolledToItsSlotLetsItsRevsFallEvenly()
+    {
+        new Node("Race").Add(new GameManager { Enabled = false, CountdownActive = true });
+        var car = Place(Straight());
+        Drive(1f, () => car.SetCinematicDrive(speedMs: 9f, throttle01: 0f));
+        car.SetFrozen(true);
+        car.ClearCinematicDrive();
+        float rolling = car.Rpm;
+        Drive(Time.Step);
+        Assert.InRange(car.Rpm, 0.7f * rolling, rolling);
+    }
+
+    [Fact]
     public void AFullBuildIsStrongerInEveryWayAndRainTakesGrip()
     {
         var definition = ContentRegistry.GetCarById("Citizen");
