@@ -111,6 +111,23 @@ public sealed class RetailStoreTests : StoreTest
         Player.Touch(PointerAction.Up, finger);
     }
 
+    [Fact]
+    public void Whoever_goes_on_before_the_camera_has_come_to_a_rim_sees_it_move_on()
+    {
+        Open(StoreIntent.Rims);
+        Player.Tap("ShelfCard_1").Wait(1f).TapNow("nextButton").Wait(0.2f);
+        float pace = Pace();
+        Player.TapNow("nextButton");
+        Assert.InRange(Pace(), 0.5f * pace, 2f * pace);
+
+        float Pace()
+        {
+            Vector3 before = Eye;
+            Player.Frame();
+            return Vector3.Distance(before, Eye);
+        }
+    }
+
     [Theory]
     [InlineData(StoreIntent.SteeringWheels, "Circuit Flat")]
     [InlineData(StoreIntent.Hangers, "Alley Cat")]

@@ -14,6 +14,7 @@ public sealed partial class RetailStoreArea
     [Authored] float blackoutTransitionDuration = 0.2f, transitionDuration = 0.45f, defaultFieldOfView = 60f;
 
     Routine? cameraMove;
+    Func<float, CameraPose>? glide;    // goes on by so many seconds
     Action? atCut;
     bool closes;
     MenuUIManager menuUiManager;
@@ -34,6 +35,7 @@ public sealed partial class RetailStoreArea
     void StartCameraMove(CameraPose to, bool immediate, float duration = UsualWay, bool forceBlackout = false)
     {
         if (!AreaCamera.IsAlive()) return;
+        var underWay = glide;
         StopCameraMove();
         if (immediate || !IsRunning)
         {
@@ -44,13 +46,13 @@ public sealed partial class RetailStoreArea
         if (cuts) menuUiManager = menuUiManager.OrNull() ?? Scenes.Find<MenuUIManager>()!;
         cameraMove = StartRoutine(cuts && menuUiManager != null
             ? CutCameraUnderBlackout(to)
-            : AnimateCamera(to, duration > 0f ? duration : transitionDuration));
+            : AnimateCamera(underWay, to, duration > 0f ? duration : transitionDuration));
     }
 
     void StopCameraMove()
     {
         StopRoutine(cameraMove);
-        cameraMove = null;
+        (cameraMove, glide) = (null, null);
         menuUiManager.OrNull()?.CancelBriefBlackout();
         EndClosing();
     }
@@ -61,11 +63,17 @@ public sealed partial class RetailStoreArea
         due?.Invoke();
     }
 
-    IEnumerator AnimateCamera(CameraPose to, float duration)
+    // A glide that is cut short goes on beneath the new one, so that the camera never stops dead on its way.
+    IEnumerator AnimateCamera(Func<float, CameraPose>? underWay, CameraPose to, float duration)
     {
-        var from = CameraPose.Of(AreaCamera);
-        yield return MenuMotion.Over(duration, t => CameraPose.Lerp(from, to, MenuMotion.Ease(t)).ApplyTo(AreaCamera));
-        cameraMove = null;
+        var (start, elapsed) = (CameraPose.Of(AreaCamera), 0f);
+        glide = seconds =>
+        {
+            elapsed += seconds;
+            return CameraPose.Lerp(underWay?.Invoke(seconds) ?? start, to, MenuMotion.Ease(Maths.Clamp01(elapsed / duration)));
+        };
+        yield return MenuMotion.Over(duration, _ => glide(MenuMotion.Step).ApplyTo(AreaCamera));
+        (cameraMove, glide) = (null, null);
     }
 
     IEnumerator CutCameraUnderBlackout(CameraPose to)
