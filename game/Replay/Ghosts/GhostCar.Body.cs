@@ -18,7 +18,11 @@ public sealed partial class GhostCar
     CarController_V2 ghostSurfacePlacer;
     CarVisuals? ghostVisuals;
     GhostWheelVisuals? ghostWheels;
+    RearLightGlowController? ghostRearGlow;
     GhostTyreEffectSource ghostEffects;
+
+    /// <summary>How the recorded car moved, and so when it braked.</summary>
+    ReplayTrack motion;
     GhostLook look;
 
     /// <summary>Gives a car of the definition's model the recorded parts and look.</summary>
@@ -43,6 +47,7 @@ public sealed partial class GhostCar
 
         ghostEffects = ghostGO.Add<GhostTyreEffectSource>();
         CarEffects.EnsureForGhost(ghostSurfacePlacer);
+        ghostRearGlow = ghostGO.FindInChildren<RearLightGlowController>();
         foreach (SimpleTyreSmoke smoke in ghostGO.FindAllInChildren<SimpleTyreSmoke>()) smoke.SetSource(ghostEffects);
         ghostGO.GetOrAdd<RivalDetail>();
         SetLamps();
@@ -51,6 +56,9 @@ public sealed partial class GhostCar
         ghostFade = 1f;
         look.Apply(ghostFade, coverage: 1f, groundOpacity: 0f);
         ghostWheels = GhostWheelVisuals.From(ghostGO);
+        var recording = new ReplayCarRecording { FrameInterval = run.FrameInterval };
+        recording.GhostFrames.AddRange(run.Frames);
+        motion = new ReplayTrack(recording, road: null);
         // It has no place in the world until the run starts or a stage calls for it.
         ghostGO.Active = false;
     }

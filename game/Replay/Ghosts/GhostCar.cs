@@ -106,7 +106,7 @@ public sealed partial class GhostCar
         playbackTime += dt;
         float place = playbackTime / Puppet.Interval(run.FrameInterval);
         if (place < 0f) HoldAtStart();
-        else if (place < run.Frames.Length) Show((int)place, place % 1f, dt);
+        else if (place < run.Frames.Length) Show(dt);
         else Stop();
     }
 
@@ -116,26 +116,17 @@ public sealed partial class GhostCar
         ghostEffects.ResetMotion();
     }
 
-    void Show(int index, float share, float dt)
+    void Show(float dt)
     {
-        int next = Math.Min(index + 1, run.Frames.Length - 1);
-        (GhostRecordingFrame from, GhostRecordingFrame to) = (run.Frames[index], run.Frames[next]);
+        ReplayTrack.Moment moment = motion.At(playbackTime);
+        ReplayFrame frame = moment.Frame;
         Vector3 offGrid = rankedGridOffset * (1f - Maths.SmoothRamp(0f, GridMergeSeconds, playbackTime));
-        ghostGO.SetPose(Vector3.Lerp(from.Position, to.Position, share) + offGrid, Turn.Slerp(from.Rotation, to.Rotation, share));
-        ghostWheels?.Update(ghostGO, from.Position, to.Position, dt);
-        PushRecordedMotion(index, next);
-    }
-
-    void PushRecordedMotion(int index, int next)
-    {
-        if (next <= index)
-        {
-            ghostEffects.ResetMotion();
-            return;
-        }
-        (GhostRecordingFrame from, GhostRecordingFrame to) = (run.Frames[index], run.Frames[next]);
-        float dt = Puppet.Interval(run.FrameInterval);
-        ghostEffects.SetMotion((to.Position - from.Position) / dt, Puppet.AngularVelocity(from.Rotation, to.Rotation, dt));
+        ghostGO.SetPose(frame.Position + offGrid, frame.Rotation);
+        ghostWheels?.Update(ghostGO, frame.Position, frame.Position + moment.Velocity, dt);
+        ghostEffects.SetMotion(moment.Velocity, moment.AngularVelocity);
+        float brake = frame.HasFlag(ReplayFrame.BrakeLights) ? frame.Brake : 0f;
+        ghostVisuals?.UpdateBrakeLights(dt, brake);
+        ghostRearGlow?.SetReplayBrakePressure(brake);
     }
 
     void Stop()

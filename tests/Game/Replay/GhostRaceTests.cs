@@ -1,3 +1,4 @@
+using Vantor.Car.Effects;
 using Vantor.Car.Look;
 using Vantor.Online;
 using Vantor.Race;
@@ -136,6 +137,26 @@ public sealed class GhostRaceTests : RaceTest
         Assert.Equal(start, Ghost.StageTransform.Position);
         GameLoop.AdvanceFor(1.1f);
         Assert.Equal(10f, Ghost.StageTransform.Position.Z - start.Z, 0.5f);
+    }
+
+    [Fact]
+    public void A_ghost_lights_its_brake_lamps_where_its_driver_braked()
+    {
+        const float cruise = 20f, braking = 8f, brakesAt = 2f;
+        Vector3 start = Player.Node.Position;
+        GhostRecorder.Sample[] frames = [.. Enumerable.Range(0, 200).Select(i =>
+        {
+            float time = i * Time.Step, braked = MathF.Max(time - brakesAt, 0f);
+            return new GhostRecorder.Sample(start + Vector3.Forward * (cruise * time - braking * braked * braked / 2f), Quaternion.Identity);
+        })];
+        GhostCar.ArmLeaderboardGhost(GhostRecorder.CurrentTrackKey(),
+            GhostRecorder.BuildGhostBytes(new() { CarId = Drive.Setup.Car.Id }, [], frames), "");
+        Race(race => race.UsesGhost = true);
+        CarLightController lamps = Ghost.StageTransform.Get<CarLightController>();
+        GameLoop.AdvanceFor(brakesAt - 0.2f);
+        Assert.Equal(0f, lamps.GetSignal(CarLightSignal.Brake));
+        GameLoop.AdvanceFor(0.5f);
+        Assert.Equal(1f, lamps.GetSignal(CarLightSignal.Brake));
     }
 
     [Fact]
