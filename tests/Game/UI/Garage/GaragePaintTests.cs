@@ -42,6 +42,17 @@ public sealed class GaragePaintTests : GarageTest
     }
 
     [Fact]
+    public void A_pin_fades_as_the_camera_leaves_its_panel()
+    {
+        Node sill = Open("CUSTOMIZE", "PAINT", "paintButton").View<GarageScreenView>().Node.FindDescendant("sillPin");
+        Player.TapNow("hoodPin");
+        List<float> alphas = [1f];
+        for (int frame = 0; frame < 40; frame++, Player.Frame()) alphas.Add(sill.Active ? sill.Get<OpacityGroup>().Alpha : 0f);
+        Assert.Equal(0f, alphas[^1]);
+        Assert.True(alphas.Zip(alphas.Skip(1), (before, now) => before - now).Max() < 0.5f);
+    }
+
+    [Fact]
     public void A_panel_costs_its_share_and_follows_the_body_again_for_nothing()
     {
         SelectionState.SelectedPaintPresetForCurrentCar = PaintPresetCatalog.GetById("gloss");
