@@ -5,14 +5,14 @@ namespace Vantor.UI.Hud;
 public sealed partial class NitroButton
 {
     const float LockedWobbleSeconds = 0.35f, WobbleRate = 55f, WobbleDegrees = 14f;
-    const float SpeedLinesGain = 2.6f, SpeedLinesRise = 4.5f, SpeedLinesFall = 8f, Faint = 0.001f;
+    const float SpeedLinesGain = 2.6f, SpeedLinesRise = 4.5f, SpeedLinesFall = 8f, DimRate = 12f, Faint = 0.001f;
 
     static readonly Color Dark = new(0.015f, 0.025f, 0.04f, 0.96f);
     static readonly ShaderId BurnAmountId = "_BurnAmount", IntensityId = "_Intensity", ColorId = "_Color", TintId = "_Tint";
     static readonly ShaderId SpeedId = "_Speed", LengthId = "_Length", DensityId = "_Density", FocusId = "_Focus";
 
     Material? burnMaterial, speedLinesMaterial;
-    float displayedSpeedLinesIntensity;
+    float displayedSpeedLinesIntensity, iconAlpha;
 
     static Material? OwnMaterial(Graphic graphic)
     {
@@ -25,15 +25,16 @@ public sealed partial class NitroButton
     {
         Color light = StageColor(reading.Active || canRequestNitro ? reading.BoostColour : 0);
         buttonBackground?.Color = Color.Lerp(Dark, light, reading.Active ? 0.25f + flash * 0.12f : gain * 0.12f);
-        float alpha = reading.Active ? (reading.Suspended ? 0.45f : 1f) : (canRequestNitro ? 1f : 0.35f);
+        float goal = reading.Active ? (reading.Suspended ? 0.45f : 1f) : (canRequestNitro ? 1f : 0.35f);
+        iconAlpha = Smooth.Towards(iconAlpha, goal, DimRate, Time.UnscaledFrame);    // in a crowd of cars a burn is held back again and again
         specMarker?.Value = StageMark(upgradeStage);
-        specMarker?.Alpha = alpha;
+        specMarker?.Alpha = iconAlpha;
 
         float swell = reading.Stage switch { 3 => 0.1f, 2 => 0.07f, _ => 0.04f };
         float pulse =
             reading.Active && !reading.Suspended ? swell * (0.5f + 0.5f * MathF.Sin((2 * reading.Stage + 5) * Time.UnscaledNow)) : 0f;
-        ShowIcon(icon, !reading.Active, alpha, 1f + gain * gainIconPop + pulse);
-        ShowIcon(activeIcon, reading.Active, alpha, 1f + gain * gainIconPop + pulse);
+        ShowIcon(icon, !reading.Active, iconAlpha, 1f + gain * gainIconPop + pulse);
+        ShowIcon(activeIcon, reading.Active, iconAlpha, 1f + gain * gainIconPop + pulse);
 
         lockedWobbleAge += Time.UnscaledFrame;
         float wobble = MathF.Sin(WobbleRate * lockedWobbleAge) * (1f - Maths.Clamp01(lockedWobbleAge / LockedWobbleSeconds));
