@@ -4,6 +4,7 @@ using Vantor.Story;
 using Vantor.Story.Dialogue;
 using Vantor.UI.CityMap;
 using Vantor.UI.Framework;
+using Vantor.UI.Widgets;
 
 namespace Vantor.Tests.CityMap;
 
@@ -123,6 +124,25 @@ public sealed class MapScreenTests : SceneTest
             player.Touch(PointerAction.Move, new Vector2(60f + 50f * step, 800f));
             Assert.All(map.ShownPins, static pin => Assert.Equal(1f, pin.Label.Group.Alpha));
         }
+    }
+
+    [Theory]
+    [InlineData("nextButton")]
+    [InlineData("garagePin")]
+    public void ACardsWordsFadeBeforeOthersTakeTheirPlace(string way)
+    {
+        var player = ScriptedPlayer.Boot("--screen VuviriCityMap --save late").Wait(0.5f).Tap("side.00001").Wait(1f);
+        Node card = player.View<VuviriCityMapScreenView>().Node.FindInChildren<MapEventCard>().Node;
+        var (title, words) = (card.FindDescendant("trackText").Get<ArcadeText>(), card.FindInChildren<OpacityGroup>());
+        string first = title.Text, before = first;
+        player.TapNow(way);
+        for (int frame = 0; frame < 30; frame++, player.Frame())
+        {
+            if (title.Text != before) Assert.Equal(0f, words.Alpha);
+            before = title.Text;
+        }
+        Assert.NotEqual(first, before);
+        Assert.Equal(1f, words.Alpha);
     }
 
     [Fact]

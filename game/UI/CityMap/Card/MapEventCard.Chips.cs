@@ -18,9 +18,10 @@ public sealed partial class MapEventCard
         rainConditionSprite;
     [Authored] Color twistRim = new(1f, 0.62f, 0.2f), sidePlainRim = new(0.722f, 0.8f, 0.859f);
 
-    static readonly Color unreadTint = new(0.12f, 0.16f, 0.22f);
+    static readonly Color Darkness = new(0.12f, 0.16f, 0.22f);
 
     (TrackDefinition? Track, TrackConditions Conditions)? pictured;
+    bool pictureRead;
 
     public void ShowHotClock(string timeLeft)
     {
@@ -52,13 +53,13 @@ public sealed partial class MapEventCard
         if (track == null || cardTrackRender.Picture == null)
         {
             cardTrackRender.ShowSprite(defaultTrackRender);
-            cardTrackRender.Tint = track == null ? Color.White : unreadTint;
+            pictureRead = track == null;
         }
         track?.FindKeyArt(conditions, art =>
         {
             if (!this.IsAlive() || pictured != wanted) return;
             cardTrackRender.ShowSprite(art ?? defaultTrackRender);
-            cardTrackRender.Tint = Color.White;
+            pictureRead = true;
         });
     }
 

@@ -27,8 +27,14 @@ public sealed partial class MapEventCard : Component
 
     public CardStyle Style { get; private set; }
 
-    /// <summary>All that it says and shows of the event, but for the road's picture.</summary>
-    public OpacityGroup Content => content;
+    /// <summary>At 0 it says nothing, and its picture and its frame are dark: then another event may take its place.</summary>
+    public void Fade(float shown)
+    {
+        content.Alpha = shown;
+        Color light = Color.Lerp(Darkness, Color.White, shown);
+        cardWhiteRim.Tint = cardFamilyRim.Tint = garageBackdrop.Tint = light;
+        cardTrackRender.Tint = pictureRead ? light : Darkness;
+    }
 
     public void ShowEvent(int pin, MapEventDefinition definition, RaceConfig? config, float routeMetres)
     {

@@ -13,10 +13,13 @@ public sealed partial class VuviriCityMapScreenView
     [Authored] OpacityGroup cardGroup, browseGroup;
     [Authored] Button startButton, previousButton, nextButton, sheetBackButton;
     [Authored] Text startLabel;
-    [Authored] float selectionSeconds = 0.3f, dismissSeconds = 0.22f, stepSeconds = 0.18f;
+    [Authored] float selectionSeconds = 0.3f, dismissSeconds = 0.22f, leaveSeconds = 0.07f, stepSeconds = 0.18f;
 
     // What is displayed outlasts what is selected, until the card has slid away.
     string? selectedMission, displayedMission;
+
+    // The event, or the garage, that the card's words are about. They fade before others come.
+    string? writtenId;
     bool displayedGarage, wasCardWanted;
     RaceConfig? eventPreview;
     int openPin = -1;
@@ -27,6 +30,8 @@ public sealed partial class VuviriCityMapScreenView
 
     bool CardWanted => selectedMission != null || ShowingGarageCard;
     float CardBlend => Maths.SmoothStep(selectionProgress);
+    string CardId => displayedMission ?? VuviriCityMapPresenter.GarageLocationId;
+    bool CardChanges => selectionProgress > 0f && writtenId != null && writtenId != CardId;
     int SelectedPin => selectedMission == null ? -1 : openPin;
 
     bool CanStart => openPin switch
@@ -54,7 +59,6 @@ public sealed partial class VuviriCityMapScreenView
     {
         if (presenter == null || !MapPins.EventVisible(pin) || MapRevealPlaying || HandoffRequired) return;
         if (presenter.FocusedLocationId != null) presenter.ResetCamera();
-        if (selectionProgress > 0f && pin != openPin) stepProgress = 0f;
         selectedMission = displayedMission = MapPins.IdOf(pin);
         (openPin, displayedGarage) = (pin, false);
         eventPreview = MapPins.EventAt(pin) is { } definition ? MapCareerEvents.BuildConfig(definition) : null;
@@ -128,20 +132,27 @@ public sealed partial class VuviriCityMapScreenView
     void RefreshEventCard()
     {
         eventBanner.Node.Active = displayedMission != null || displayedGarage;
-        if (!eventBanner.Node.Active) return;
-        previousButton.Node.Active = nextButton.Node.Active = displayedMission != null && StepOrder().Count > 1;
-        if (displayedMission == null)
+        if (!eventBanner.Node.Active)
         {
-            card.ShowGarage(GarageUnlocked);
-            ShowStart(LocalizationService.Get(LocKey.UiMapEnterGarage, "ENTER GARAGE"), GarageUnlocked, !MapRevealPlaying);
+            writtenId = null;
             return;
         }
+        previousButton.Node.Active = nextButton.Node.Active = displayedMission != null && StepOrder().Count > 1;
+        if (!CardChanges) WriteCard();
         MapEventDefinition? definition = MapPins.EventAt(openPin);
-        if (definition != null) card.ShowEvent(openPin, definition, eventPreview, presenter.RouteMetres);
-        else card.ShowOpeningRace(openPin, presenter.RouteMetres);
-        presenter.SetSelectionColor(card.Style.rim);
-        if (MapPins.IsLocked(openPin) && PinWithStar() >= 0) ShowStart(MapTexts.EarnStars, true, true);
+        if (displayedMission == null)
+            ShowStart(LocalizationService.Get(LocKey.UiMapEnterGarage, "ENTER GARAGE"), GarageUnlocked, !MapRevealPlaying);
+        else if (MapPins.IsLocked(openPin) && PinWithStar() >= 0) ShowStart(MapTexts.EarnStars, true, true);
         else ShowStart(LocalizationService.Get("ui.map.start", "START"), definition == null ? !MapPins.IsLocked(openPin) : CanStart, CanStart);
+    }
+
+    void WriteCard()
+    {
+        writtenId = CardId;
+        if (displayedMission == null) card.ShowGarage(GarageUnlocked);
+        else if (MapPins.EventAt(openPin) is { } definition) card.ShowEvent(openPin, definition, eventPreview, presenter.RouteMetres);
+        else card.ShowOpeningRace(openPin, presenter.RouteMetres);
+        if (displayedMission != null) presenter.SetSelectionColor(card.Style.rim);
     }
 
     void ShowStart(string text, bool offered, bool usable) =>
@@ -164,10 +175,17 @@ public sealed partial class VuviriCityMapScreenView
         (cardGroup.Interactable, cardGroup.BlocksRaycasts) = (wanted && CardBlend > 0.95f, wanted && CardBlend > 0.05f);
         (browseGroup.Alpha, browseGroup.BlocksRaycasts) = (1f - cardGroup.Alpha, !wanted);
         PulseOpenPin();
-        stepProgress = Maths.MoveTowards(stepProgress, 1f, dt / stepSeconds);
-        card.Content.Alpha = stepProgress;
+        stepProgress = CardChanges
+            ? Maths.MoveTowards(stepProgress, 0f, dt / leaveSeconds)
+            : Maths.MoveTowards(stepProgress, 1f, dt / stepSeconds);
+        if (CardChanges && stepProgress == 0f)
+        {
+            writtenId = null;
+            Refresh();
+        }
+        card.Fade(stepProgress);
         float chosen = displayedMission != null && presenter.HasRoute ? CardBlend : 0f;
-        presenter.SetSelectionBlend(chosen, chosen * stepProgress);
+        presenter.SetSelectionBlend(chosen, CardChanges ? 0f : chosen * stepProgress);
         if (wanted || selectionProgress > 0f || !eventBanner.Node.Active) return;
         ForgetCard();
         Refresh();

@@ -17,7 +17,7 @@ public sealed partial class VuviriCityMapScreenView
     PinPlace garagePlace;
     PinSpacing spacing;
     (int Camera, Rect SafeArea, Rect Layer, float Selection) laidOut;
-    (float Min, float Max) zoomLimits;
+    (float Min, float Max, bool EventOpen) pinSizing;
     Rect pinEdgeRect;
     float edgeScale, edgePad;
     int revealPinOrder;
@@ -38,9 +38,10 @@ public sealed partial class VuviriCityMapScreenView
         LayoutGarage(safe, floor);
         spacing.SpacePins(pinEdgeRect);
 
-        // A road that opens lets the camera go further out, and all pins grow by that.
-        bool rescaled = dt > 0f && zoomLimits != (presenter.CameraRig.MinSize, presenter.CameraRig.MaxSize);
-        zoomLimits = (presenter.CameraRig.MinSize, presenter.CameraRig.MaxSize);
+        // A road that opens lets the camera go further out, and all pins grow by that; so do they as the garage's card follows an event's.
+        var sizing = (presenter.CameraRig.MinSize, presenter.CameraRig.MaxSize, openPin >= 0);
+        bool rescaled = dt > 0f && pinSizing != sizing;
+        pinSizing = sizing;
         pinsSettling = garagePlace.Settle(dt, rescaled);
         foreach (PinPlace place in places) pinsSettling |= place?.Settle(dt, rescaled) ?? false;
 
