@@ -41,4 +41,32 @@ public sealed class DisplayCarTests : StageTest
         Assert.Equal((Vector3.Zero, Vector3.One), (arriving.Node.Position, arriving.Node.LocalScale));
         Assert.Equal(40f, Turn.Heading(arriving.Node.Forward), 0.01f);
     }
+
+    [Fact]
+    public void Whoever_goes_through_the_cars_quickly_sees_none_vanish()
+    {
+        var camera = new Node("Camera") { Position = new(0f, 1f, -8f) }.Add<Camera>();
+        var spot = new Node("Spot");
+        var swap = new PreviewCarSwapAnimator();
+        Node first = Car(), second = Car(), third = Car(), secondAgain = Car();
+        swap.PlaceAtRest(first, spot);
+        Change(first, second, 1);
+        Change(second, third, 1);
+        GameLoop.Advance();
+        Assert.True(first.IsAlive() && first.Position.X < second.Position.X && second.Position.X < third.Position.X);
+
+        Vector3 stood = second.Position;
+        swap.BeginExit(third, -1, spot, camera);
+        swap.BeginEntry(secondAgain, -1, spot, camera);
+        Assert.Equal(stood.X, secondAgain.Position.X, 0.01f);
+
+        static Node Car() => PreviewCarStaging.Spawn(Stock().Car, null).Node;
+
+        void Change(Node leaves, Node comes, int direction)
+        {
+            swap.BeginExit(leaves, direction, spot, camera);
+            swap.BeginEntry(comes, direction, spot, camera);
+            swap.Tick(0.15f, 0f);
+        }
+    }
 }

@@ -3,8 +3,8 @@ using Vantor.Car.Look;
 namespace Vantor.Car.Preview;
 
 /// <summary>
-/// Slides the car on a display spot out to one side while the next comes in from the other. It destroys the car that leaves.
-/// Direction 1 brings the new car from the camera's right.
+/// Slides the car on a display spot out to one side while the next comes in from the other. It destroys the cars that leave, of which there
+/// are several while somebody goes through them quickly. Direction 1 brings the new car from the camera's right.
 /// </summary>
 public sealed class PreviewCarSwapAnimator
 {
@@ -26,14 +26,21 @@ public sealed class PreviewCarSwapAnimator
         }
     }
 
-    readonly PreviewCarLightFade entryLights = new(), exitLights = new();
-    Pose rest = new(Vector3.Zero, Quaternion.Identity, Vector3.One), exitFrom;
-    Node? staged, outgoing;
-    Vector3 entryLocalOffset, exitShift;
-    float entryT = 1f, entryLightT = 1f, exitT = 1f, entryYaw, exitYaw;
+    sealed record Leaving(Node Car, float Side, Pose From, Vector3 Shift)
+    {
+        public PreviewCarLightFade Lights { get; } = new();
+        public float T { get; set; }
+    }
+
+    readonly List<Leaving> leaving = [];
+    readonly PreviewCarLightFade entryLights = new();
+    Pose rest = new(Vector3.Zero, Quaternion.Identity, Vector3.One);
+    Node? staged;
+    Vector3 entryLocalOffset;
+    float entryT = 1f, entryLightT = 1f, entryYaw, entryScale;
 
     public float RestLiftY { get; private set; }
-    public bool IsSwapping => outgoing.IsAlive() || entryT < 1f;
+    public bool IsSwapping => leaving.Count > 0 || entryT < 1f;
 
     public static float Sign(int direction) => direction < 0 ? -1f : 1f;
 
@@ -53,7 +60,6 @@ public sealed class PreviewCarSwapAnimator
 
     public void BeginExit(Node car, int direction, Node spawnPoint, Camera camera)
     {
-        DestroyOutgoing();
         (staged, entryT, entryLightT) = (null, 1f, 1f);
         entryLights.Clear();
         if (!car.IsAlive() || !spawnPoint.IsAlive())
@@ -62,10 +68,10 @@ public sealed class PreviewCarSwapAnimator
             return;
         }
         CaptureRestPose(car, spawnPoint);
-        (outgoing, exitT, exitYaw) = (car, 0f, -Sign(direction) * EntryYawOffset);
-        exitFrom = new Pose(car.LocalPosition, car.LocalRotation, car.LocalScale);
-        exitShift = rest.Position + SlideLocalOffset(car, spawnPoint, camera, -Sign(direction)) - exitFrom.Position;
-        exitLights.Capture(car);
+        var from = new Pose(car.LocalPosition, car.LocalRotation, car.LocalScale);
+        float side = -Sign(direction);
+        leaving.Add(new Leaving(car, side, from, rest.Position + SlideLocalOffset(car, spawnPoint, camera, side) - from.Position));
+        leaving[^1].Lights.Capture(car);
     }
 
     public void BeginEntry(Node car, int direction, Node spawnPoint, Camera camera)
@@ -73,26 +79,35 @@ public sealed class PreviewCarSwapAnimator
         staged = car;
         if (!car.IsAlive() || !spawnPoint.IsAlive()) return;
         CaptureRestPose(car, spawnPoint);
-        entryLocalOffset = SlideLocalOffset(car, spawnPoint, camera, Sign(direction));
-        (entryT, entryLightT, entryYaw) = (0f, 0f, Sign(direction) * EntryYawOffset);
-        rest.Write(car, entryLocalOffset, entryYaw, EntryScale);
+        float side = Sign(direction), share = 1f;
+        Vector3 way = SlideLocalOffset(car, spawnPoint, camera, side);
+
+        // Whoever turns round sees the car that was just leaving come back from where it is.
+        if (leaving.FindLast(gone => gone.Side == side && gone.Car.IsAlive()) is { } same)
+        {
+            share = Maths.Clamp01(Vector3.Dot(same.Car.LocalPosition - rest.Position, way) / way.LengthSquared());
+            Remove(same);
+        }
+        (entryT, entryLightT) = (0f, 0f);
+        (entryLocalOffset, entryYaw, entryScale) = (way * share, side * EntryYawOffset * share, Maths.Lerp(1f, EntryScale, share));
+        rest.Write(car, entryLocalOffset, entryYaw, entryScale);
         entryLights.Capture(car);
         entryLights.Apply(0f);
     }
 
     public void Tick(float dt, float extraYawDegrees)
     {
-        if (outgoing.IsAlive()) TickExit(dt);
+        for (int i = leaving.Count - 1; i >= 0; i--) TickExit(leaving[i], dt);
         if (entryLightT < 1f) entryLights.Apply(entryLightT = Advanced(entryLightT, dt, LightFadeInDuration));
         if (!staged.IsAlive() || (entryT >= 1f && !HoldsRestPose)) return;
         float eased = Ease(entryT = Advanced(entryT, dt, Duration));
         float yaw = Maths.Lerp(entryYaw, extraYawDegrees, eased);
-        rest.Write(staged, entryLocalOffset * (1f - eased), yaw, Maths.Lerp(EntryScale, 1f, eased));
+        rest.Write(staged, entryLocalOffset * (1f - eased), yaw, Maths.Lerp(entryScale, 1f, eased));
     }
 
     public void SnapToRest()
     {
-        DestroyOutgoing();
+        RemoveLeaving();
         entryT = entryLightT = 1f;
         if (!staged.IsAlive()) return;
         rest.Write(staged, Vector3.Zero, 0f, 1f);
@@ -101,7 +116,7 @@ public sealed class PreviewCarSwapAnimator
 
     public void Clear()
     {
-        DestroyOutgoing();
+        RemoveLeaving();
         entryLights.Release();
         (staged, entryT, entryLightT) = (null, 1f, 1f);
     }
@@ -113,21 +128,25 @@ public sealed class PreviewCarSwapAnimator
         if (staged.IsAlive() && spawnPoint.IsAlive()) CaptureRestPose(staged, spawnPoint);
     }
 
-    public void DestroyOutgoing()
+    void RemoveLeaving()
     {
-        Retire(outgoing);
-        exitLights.Clear();
-        (outgoing, exitT) = (null, 1f);
+        while (leaving.Count > 0) Remove(leaving[^1]);
+    }
+
+    void Remove(Leaving gone)
+    {
+        Retire(gone.Car);
+        leaving.Remove(gone);
     }
 
     static float Advanced(float share, float dt, float seconds) => MathF.Min(1f, share + dt / MathF.Max(seconds, LeastSeconds));
 
-    void TickExit(float dt)
+    void TickExit(Leaving gone, float dt)
     {
-        float eased = Ease(exitT = Advanced(exitT, dt, Duration));
-        exitFrom.Write(outgoing!, exitShift * eased, exitYaw * eased, Maths.Lerp(1f, EntryScale, eased));
-        exitLights.Apply(1f - exitT / Maths.Clamp(LightFadeOutFraction, 0.05f, 1f));
-        if (exitT >= 1f) DestroyOutgoing();
+        float eased = Ease(gone.T = Advanced(gone.T, dt, Duration)), yaw = gone.Side * EntryYawOffset * eased;
+        if (gone.Car.IsAlive()) gone.From.Write(gone.Car, gone.Shift * eased, yaw, Maths.Lerp(1f, EntryScale, eased));
+        gone.Lights.Apply(1f - gone.T / Maths.Clamp(LightFadeOutFraction, 0.05f, 1f));
+        if (gone.T >= 1f) Remove(gone);
     }
 
     void CaptureRestPose(Node car, Node spawnPoint)
