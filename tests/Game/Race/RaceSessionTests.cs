@@ -46,7 +46,7 @@ public sealed class RaceSessionTests : RaceTest
     }
 
     [Fact]
-    public void HoweverMuchWasLostOnTheRoadTheResultsNameThePartsThatThePlayerLacks()
+    public void HoweverMuchWasLostOnTheRoadTheResultsFirstNameThePartsThatThePlayerLacks()
     {
         Race(race => (race.Mode, race.Opponents) = (StoryRaceMode.Sprint, [new RaceOpponent()]));
         CarController_V2 ann = AddRival("Ann", 100f);
@@ -56,7 +56,7 @@ public sealed class RaceSessionTests : RaceTest
         (fight.PlayerStage, fight.RivalStage) = (0, 3);
         Move(Road.RaceLength - 110f, Player, ann);
         StoryRaceContext.Active.LoanerCar = null;
-        Assert.Contains("RIVAL'S UPGRADES ARE 3 STAGES AHEAD", PostRaceResult.Build(60f).LossReasons.Take(2));
+        Assert.Equal("RIVAL'S UPGRADES ARE 3 STAGES AHEAD", PostRaceResult.Build(60f).LossReasons[0]);
     }
 
     [Theory, InlineData(false), InlineData(true)]

@@ -47,7 +47,7 @@ public sealed partial class PostRaceResult
     public List<StagedCar> Cast = [];
     public string GateOpened = "", WorstCorner = "", Help = "";
 
-    /// <summary>Why a race against others was lost, the most telling reason first.</summary>
+    /// <summary>Why it was lost and what helps, the most useful first.</summary>
     public List<string> LossReasons = [];
 
     public bool IsDriftBattle;
@@ -88,9 +88,10 @@ public sealed partial class PostRaceResult
             result.NoteWorstCorner(elapsed, run.TotalTime, run.Corners.Select(corner => (corner.CornerIndex, corner.TimeLost)));
         // The rival's finish ended the race, so the player has no time.
         if (RaceSession.Instance is { EndedByRival: true } && RaceEndReport.Cause == RaceEndCause.FinishLine) result.HeroCaption = "RIVAL'S TIME";
+        // What the garage can mend is named first.
         if (RaceSession.Instance is { HasOpponents: true } session)
             result.NoteLoss(tunable: config is not { LoanerCar: not null },
-                session.LossFirst, RaceLossReport.BuildGap(session.FightLog), session.LossSecond);
+                RaceLossReport.BuildGap(session.FightLog), session.LossFirst, session.LossSecond);
         return result;
     }
 
