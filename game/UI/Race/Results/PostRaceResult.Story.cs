@@ -7,7 +7,7 @@ namespace Vantor.UI.Race;
 // Races of the story and the career, chases, jobs and drift battles.
 public sealed partial class PostRaceResult
 {
-    const string OutOfTime = "OUT OF TIME";
+    const string OutOfTime = "OUT OF TIME", SteerGently = "STEER EARLY, STEER SMALL";
 
     public void ReadWorkshopJob(RaceConfig config, PartsRunCourse course, PartsRunResult job)
     {
@@ -16,7 +16,7 @@ public sealed partial class PostRaceResult
         SetPips("CARGO", course is { JobKind: WorkshopJobKind.PartsCollection } ? PipIcon.Box : PipIcon.Strap, job.Retained, job.Total);
         if (!job.OutOfTime) Delta = PostRaceScreenView.FormatTime(job.ReturnSeconds);
         if (!job.Delivered && !job.OutOfTime)
-            LossReasons = [job.Impacts > 1 ? Tell(new(RaceLossReason.WallTouches, job.Impacts)) : "", "STEER EARLY, STEER SMALL"];
+            LossReasons = [job.Impacts > 1 ? Tell(new(RaceLossReason.WallTouches, job.Impacts)) : "", SteerGently];
         AddPlayer(lit: job.Delivered);
 
         bool retries = !job.Delivered && !SideWork.IsGone(config);
@@ -102,6 +102,7 @@ public sealed partial class PostRaceResult
         Decide(won, "DELIVERED", OutOfTime);
         Delta = $"{Maths.CeilToInt(condition * 100f)}%";    // as on the car's health bar
         DeltaTone = wrecked ? DeltaTone.Hot : condition >= 0.5f ? DeltaTone.Good : DeltaTone.Bad;
+        if (wrecked) LossReasons = [SteerGently];
         AddPlayer(lit: won, RaceConfigFactory.CustomerCarName);
     }
 
@@ -145,11 +146,11 @@ public sealed partial class PostRaceResult
         if (IsLoss && config is { IsMapEvent: true } && HelpComes(config)) Help = "HELP NEXT TIME";
     }
 
-    static bool HelpComes(RaceConfig config)
+    bool HelpComes(RaceConfig config)
     {
         if (PlayerSupport.ResistanceOf(config) < 1f) return true;
-        // There is no clock to loosen.
-        if (config is { IsDriftBattle: true } or { IsWorkshopJob: true, JobClockSeconds: <= 0f }) return false;
+        // Until then only a clock is loosened.
+        if (config.IsDriftBattle || (config.IsWorkshopJob && Verdict != OutOfTime)) return false;
         int tier = MapCareerEvents.AssistTierFor(config);
         if (config.AssistTier >= tier) return false;
         if (MapCareerEvents.Find(config.MapEventId) is not { Kind: MapEventKind.GhostChallenge }) return true;

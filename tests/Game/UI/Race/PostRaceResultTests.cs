@@ -32,6 +32,7 @@ public sealed class PostRaceResultTests : SceneTest
         (StoryRaceContext.LastOutcome, StoryRaceContext.LastDamageFailed, StoryRaceContext.LastCondition01) = (outcome, wrecked, condition);
         var result = PostRaceResult.Build(60f);
         Assert.Equal((verdict, delta, tone, primary), (result.Verdict, result.Delta, result.DeltaTone, result.Primary));
+        Assert.Equal(wrecked ? ["STEER EARLY, STEER SMALL"] : [], result.LossReasons);
     }
 
     [Fact]
@@ -66,14 +67,15 @@ public sealed class PostRaceResultTests : SceneTest
     }
 
     [Theory]
-    [InlineData(true, 4, "")]
-    [InlineData(true, 5, "HELP NEXT TIME")]
-    [InlineData(false, 4, "")]
-    [InlineData(false, 5, "HELP NEXT TIME")]
-    public void Drift_battles_and_jobs_promise_help_once_a_loss_brings_it(bool drift, int losses, string help)
+    [InlineData(true, "MATCH LOST", 4, "")]
+    [InlineData(true, "MATCH LOST", 5, "HELP NEXT TIME")]
+    [InlineData(false, "CAR LOST", 4, "")]
+    [InlineData(false, "CAR LOST", 5, "HELP NEXT TIME")]
+    [InlineData(false, "OUT OF TIME", 2, "HELP NEXT TIME")]
+    public void Drift_battles_and_jobs_promise_help_once_a_loss_brings_it(bool drift, string verdict, int losses, string help)
     {
         SaveCoordinator.Data.onboarding.eventAttempts.Add(new() { eventId = "pin", consecutiveLosses = losses });
-        var result = new PostRaceResult { Tone = VerdictTone.Loss };
+        var result = new PostRaceResult { Verdict = verdict, Tone = VerdictTone.Loss };
         result.NoteHelp(new() { MapEventId = "pin", IsDriftBattle = drift, IsPartsRunPrototype = !drift });
         Assert.Equal(help, result.Help);
     }
