@@ -93,8 +93,7 @@ public sealed partial class VuviriCityMapScreenView
         }
         bool guided = sent && InPlainSight && !StoryStates.DialoguePlaying && !TutorialHighlighter.WaitsForTap && !PlayBriefing();
         if (!guided) ShowGuide(null);
-        else if (!GarageSelected) ShowGuide(garagePin.Node);
-        else ShowGuide(cardGroup.Interactable && startButton.IsUsable ? startButton.Node : null);
+        else ShowGuide(GarageSelected ? startButton.Node : garagePin.Node);
     }
 
     bool PlayBriefing()
