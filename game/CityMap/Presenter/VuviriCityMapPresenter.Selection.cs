@@ -141,9 +141,19 @@ public sealed partial class VuviriCityMapPresenter
         cameraRig.FrameSelection(false);
     }
 
-    void FrameSelectionAgain()
+    void SnapToRegion()
     {
-        if (TryLocation(FocusedLocationId, out var place)) cameraRig.FlyToPlace(place.anchor, place.focusSize, TrackFlySeconds);
+        var (focus, size) = FitRegion();
+        cameraRig.SnapFree(focus, size);
+        Focus(focused);
+        selectedAspect = cameraRig.Aspect;
+    }
+
+    /// <summary>The window has another shape.</summary>
+    void FrameAgain()
+    {
+        if (!cameraRig.IsSelectionFramed) SnapToRegion();
+        else if (TryLocation(FocusedLocationId, out var place)) cameraRig.FlyToPlace(place.anchor, place.focusSize, TrackFlySeconds);
         else FocusEvent(focusedPin);
         selectedAspect = cameraRig.Aspect;
     }

@@ -83,8 +83,7 @@ public sealed partial class VuviriCityMapPresenter : Component
         Focus(FirstTrackToShow());
         BuildLightMask();
         Shader.Globals.Set(JunctionId, Vector4.Zero);
-        var (focus, size) = FitRegion();
-        cameraRig.Snap(focus, size);
+        SnapToRegion();
         BeginPendingReveals();
         ApplyRegionShading();
         ApplyVisuals();
@@ -98,7 +97,7 @@ public sealed partial class VuviriCityMapPresenter : Component
             TickReveal(dt);
             return;
         }
-        if (cameraRig.IsSelectionFramed && !Maths.Approximately(cameraRig.Aspect, selectedAspect)) FrameSelectionAgain();
+        if (!Maths.Approximately(cameraRig.Aspect, selectedAspect)) FrameAgain();
         cameraRig.Tick(dt);
         crossing &= cameraRig.Flight > Arrived;
         FollowPannedTrack();

@@ -126,6 +126,19 @@ public sealed class MapScreenTests : SceneTest
         }
     }
 
+    [Fact]
+    public void InAWindowOfAnotherShapeTheOpenMapLooksAsIfItWereOpenedAnew()
+    {
+        MapVisit visit = Before(Sprint);
+        Screen.Size = new Int2(800, 800);
+        visit.Rest();
+        VuviriCityMapCamera camera = visit.Presenter.CameraRig;
+        var (size, largest) = (camera.Size, camera.MaxSize);
+        visit.Leave().Open().Rest();
+        Assert.Equal(camera.Size, size, 1f);
+        Assert.Equal(camera.MaxSize, largest, 1f);
+    }
+
     [Theory]
     [InlineData("nextButton")]
     [InlineData("garagePin")]
