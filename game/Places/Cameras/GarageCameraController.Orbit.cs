@@ -21,9 +21,11 @@ public sealed partial class GarageCameraController
 
     public override void SetOrbitTarget(Vector3 pivot, Bounds visibleBounds)
     {
+        bool resized = _hasOrbitTarget && visibleBounds.Size != _orbitBounds.Size;
         base.SetOrbitTarget(pivot, visibleBounds);
         _offset = Vector3.Zero;
         if (_orbitEnabled) CaptureOrbitPose();
+        else if (resized) TweenToTarget();    // a longer car needs a wider picture
     }
 
     public override void SetOrbitEnabled(bool enabled)

@@ -77,6 +77,20 @@ public sealed class StageCameraTests : StageTest
     }
 
     [Fact]
+    public void TheGaragesPictureWidensInStepWithALongerCar()
+    {
+        var (garage, box) = Furnish<GarageArea>("Garage", "Citizen");
+        GarageCameraController camera = garage.StorageCamera;
+        camera.SetViewAngle("CarList", immediate: true);
+        float before = garage.AreaCamera.fieldOfView;
+        camera.SetOrbitTarget(garage.PreviewCarSpawnPoint.Position, box.Grown(0.5f));
+        GameLoop.Advance();
+        Assert.Equal(before, garage.AreaCamera.fieldOfView, 0.3f);
+        GameLoop.AdvanceFor(camera.TransitionDuration);
+        Assert.True(garage.AreaCamera.fieldOfView > before + 1f);
+    }
+
+    [Fact]
     public void TheBoothTakesOverFromTheGaragesShotWithoutAJump()
     {
         var (garage, _) = Furnish<GarageArea>("Garage", "Citizen");
