@@ -92,7 +92,7 @@ public class InterfaceSoundTests : CanvasTest
     public void ASpinBrakesLocksAndRevealsOnTime()
     {
         WheelSpinAudio.SpinStarted(5f);
-        foreach (float speed in new[] { 0.6f, 0.6f, 0.6f, 0.5f, 0.18f })
+        foreach (float speed in new[] { 0.6f, 0.6f, 0.5f, 0.18f })
         {
             WheelSpinAudio.SpinProgressed(speed);
             WheelSpinAudio.FaceCrossed(0.5f);

@@ -45,6 +45,25 @@ public sealed class WheelSpinScreenTests : SceneTest
     }
 
     [Fact]
+    public void The_ticks_slow_down_with_the_reel()
+    {
+        const int Few = 4;
+        ScriptedPlayer player = OpenWheel(WheelSpinType.Regular);
+        List<float> ticks = [];
+        void Note(AudioSource source, AudioClip clip)
+        {
+            if (clip.Name.StartsWith("WheelTick")) ticks.Add(Time.UnscaledNow);
+        }
+        AudioSystem.Started += Note;
+        player.TapNow("spinButton").Wait(7f);
+        AudioSystem.Started -= Note;
+
+        Assert.InRange(ticks.Count, 60, 110);
+        float[] spans = [.. ticks.Skip(Few).Zip(ticks, (last, first) => last - first)];
+        Assert.All(spans.Zip(spans.Skip(1)), pair => Assert.True(pair.Second > pair.First - 2.1f * player.FrameSeconds));
+    }
+
+    [Fact]
     public void A_small_prize_rarely_stands_between_two_of_its_kind()
     {
         ScriptedPlayer player = OpenWheel(WheelSpinType.Regular);
