@@ -11,11 +11,11 @@ public sealed partial class ChaseCameraController
     const float IntroEdgeMargin = 1f, ShotSearchRadius = 40f;
     const int SquaringSteps = 3;
     const float LongestSquaring = 2f;    // metres
-    const float SpeakerRoom = 0.5f, SpeakerRoomRate = 4f;    // half widths of the picture, per second
+    const float SpeakerRoom = 0.5f, SpeakerRoomSmoothTime = 0.25f;    // half widths of the picture, seconds
 
     StartShots start;
     FinishShots finish;
-    float speakerRoom;
+    Damped speakerRoom;
 
     public bool FinishShotActive => finish.FinishShotActive;
 
@@ -87,11 +87,11 @@ public sealed partial class ChaseCameraController
     {
         DialogueSide side = driving ? DialogueSide.Auto : DialoguePlayer.SpeakerSide;
         float wanted = side switch { DialogueSide.Left => -1f, DialogueSide.Right => 1f, _ => 0f };
-        if (wanted == 0f && MathF.Abs(speakerRoom) < 0.001f) return Quaternion.Identity;
-        speakerRoom = Smooth.Towards(speakerRoom, wanted, SpeakerRoomRate, Time.UnscaledFrame);
+        if (wanted == 0f && MathF.Abs(speakerRoom.Value) < 0.001f) return Quaternion.Identity;
+        float room = speakerRoom.Toward(wanted, SpeakerRoomSmoothTime, Time.UnscaledFrame);
         float halfWidth = MathF.Tan(cam.fieldOfView / 2f * Maths.Deg2Rad) * cam.Aspect;
-        float turn = MathF.Atan(halfWidth * (SpeakerRoom * speakerRoom + carAt * MathF.Abs(speakerRoom))) * Maths.Rad2Deg;
-        return Turn.AboutUp(turn) * Turn.AboutRight(dip * MathF.Abs(speakerRoom));
+        float turn = MathF.Atan(halfWidth * (SpeakerRoom * room + carAt * MathF.Abs(room))) * Maths.Rad2Deg;
+        return Turn.AboutUp(turn) * Turn.AboutRight(dip * MathF.Abs(room));
     }
 
     void OnCountdownTick(int remaining) => start.OnCountdownTick(remaining);

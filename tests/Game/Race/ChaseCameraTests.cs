@@ -1,5 +1,6 @@
 using Vantor.Environment;
 using Vantor.Race;
+using Vantor.Story.Dialogue;
 
 namespace Vantor.Tests;
 
@@ -92,6 +93,22 @@ public sealed class ChaseCameraTests : DriveTest
             if (change * changeBefore < -0.02f) jolts++;
         }
         Assert.InRange(jolts, 0, 5);
+    }
+
+    [Fact]
+    public void TheViewTurnsAsideForWhoeverSpeaksWithoutAJolt()
+    {
+        Assert.True(DialoguePlayer.Play("s1.cup.drift_qf.win"));
+        float first = Turn.Heading(Chase.Node.Forward), heading = first, turn = 0f;
+        for (int frame = 0; frame < 60; frame++)
+        {
+            GameLoop.Advance(1f / 60f);
+            (float headingBefore, float turnBefore) = (heading, turn);
+            heading = Turn.Heading(Chase.Node.Forward);
+            turn = Maths.DeltaAngle(headingBefore, heading);
+            Assert.InRange(turn - turnBefore, -0.4f, 0.4f);
+        }
+        Assert.InRange(MathF.Abs(Maths.DeltaAngle(first, heading)), 5f, 20f);
     }
 
     [Fact]
