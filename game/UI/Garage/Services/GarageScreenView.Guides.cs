@@ -90,7 +90,7 @@ public sealed partial class GarageScreenView
         if (Current == GarageView.CarList) HighlightFocusedCar(cards);
         else if (Current == GarageView.SideMenu) Highlight(IfTapReachable(ShownSideMenu?.WheelsTile));
         else if (Current != GarageView.WheelsMenu) return;
-        else if (wheelsMenuPanel is { DetailShown: true }) Highlight(IfTapReachable(wheelsMenuPanel.FitTile));
+        else if (wheelsMenuPanel is { DetailShown: true }) Highlight(wheelsMenuPanel.FitTile);
         else HighlightCard(cards ?? rimGrid?.Cards, IsGift, Text(LocKey.UiGarageGuideFitRims, "FIT YOUR NEW RIMS"));
 
         static bool IsGift(object item) => item is PartEntry { Placement: PartPlacement.Free } part
