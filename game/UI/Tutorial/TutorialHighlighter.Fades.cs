@@ -27,6 +27,7 @@ public sealed partial class TutorialHighlighter
         fadeTimer = 0f;
         fadeIsWipe = wipe;
         (fadeInDuration, fadeHoldDuration, fadeOutDuration) = (Math.Max(ShortestFade, coming), hold, Math.Max(ShortestFade, going));
+        fade = 1f;
         Wake();
         ShowCover();
     }

@@ -56,7 +56,9 @@ public sealed partial class TutorialHighlighter
 
     void Wake(float fadeInSeconds = 0f)
     {
-        (fade, visualFadeInSeconds) = fadeInSeconds > 0f && !shown ? (0f, Math.Max(0.01f, fadeInSeconds)) : (1f, FadeDuration);
+        // A shade that is still going comes back from where it is.
+        visualFadeInSeconds = shown || fadeInSeconds <= 0f ? FadeDuration : Math.Max(0.01f, fadeInSeconds);
+        if (!shown) fade = fadeInSeconds > 0f ? 0f : 1f;
         Enabled = shown = view.Node.Active = true;
         Draw();
     }
