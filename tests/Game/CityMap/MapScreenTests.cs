@@ -316,6 +316,19 @@ public sealed class MapScreenTests : SceneTest
     }
 
     [Fact]
+    public void TheGlowOfAWonPinGoesOutOnce()
+    {
+        MapVisit visit = Before("s1.cup.drift_qf").ComeBackFromNextStep();
+        visit.Player.WaitUntil(() => visit.View.BeatActive, "the star");
+        Graphic glow = visit.View.ShownPins.Single(static pin => MapPins.IdOf(pin.Pin) == "s1.cup.drift_qf").Label.NextGlow;
+        List<float> alphas = [];
+        for (int frame = 0; frame < 75; frame++, visit.Player.Frame())
+            alphas.Add(glow.Node.IsActiveInTree ? glow.Alpha * OpacityGroup.AlphaOf(glow.Node) : 0f);
+        Assert.True(alphas.Max() > 0.9f);
+        Assert.True(alphas.Zip(alphas.Skip(1), static (before, now) => now - before).Max() < 0.4f, string.Join(' ', alphas));
+    }
+
+    [Fact]
     public void ANewStagesBannerFadesForWhoeverSkipsIt()
     {
         MapVisit visit = Before("s1.story.two_invitations").ComeBackFromNextStep();

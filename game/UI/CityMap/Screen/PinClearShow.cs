@@ -31,7 +31,7 @@ sealed class PinClearShow(int pin, bool leaves, int from, int to)
     public int StarsShown =>
         LockReleased ? to : Seconds < BeatLand ? from : Math.Min(to, from + (int)((Seconds - BeatLand) / CountStep) + 1);
     public float FlightShare => GainsStars ? (Seconds - BeatLift) / (BeatLand - BeatLift) : -1f;
-    public float FlashAlpha => Flashes ? 1f - Ramp(BeatFlashFade, 0.25f) : 1f;
+    public float FlashAlpha => Seconds < BeatGlowStart ? 1f - Ramp(BeatFlashFade, 0.25f) : 1f;
     public float FlashScale =>
         Seconds < BeatFlashStart + 0.12f ? 1.3f * Easing.OutBack(Ramp(BeatFlashStart, 0.12f)) : 1.3f - 0.3f * Ramp(0.42f, 0.43f);
     public float LockScale => 1f + 0.25f * Swell(BeatLockTick, 0.35f);
