@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.Story;
 using Vantor.UI.Framework;
 using Vantor.UI.Garage;
@@ -22,7 +23,11 @@ public sealed class RetailStoreTests : StoreTest
         Player.WaitFor<GarageScreenView>().Tap("CUSTOMIZE").Wait(0.5f).Tap("WHEELS").Wait(0.5f).Tap("SHOP");
         Player.WaitFor<RetailStoreScreenView>().CheckScreen();
         RetailStoreItem rim = RetailStoreCatalog.DailyWheelStock.First(rim => Copies(rim) == 0);
+        List<UICue> heard = [];
+        UIAudio.Played += heard.Add;
         TapProduct(rim);
+        UIAudio.Played -= heard.Add;
+        Assert.Equal([UICue.Click], heard);
         Assert.True(Hall.HasFocusedItem && Player.Sees("IN STOCK"));
         Node dots = Player.View<RetailStoreScreenView>().Node.FindDescendant("pageDots");
         Assert.Equal(1f, dots.LocalScale.X);

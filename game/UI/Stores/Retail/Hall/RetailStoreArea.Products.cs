@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.Car.Look;
 using Vantor.Environment;
 
@@ -25,7 +26,9 @@ public sealed partial class RetailStoreArea
     /// <summary>Only back leaves a product; tapping it again does nothing.</summary>
     public void ToggleProductFocus(int itemIndex)
     {
-        if (!IgnoresTaps && !IsItemFocused(itemIndex)) Focus(itemIndex);
+        if (IgnoresTaps || IsItemFocused(itemIndex)) return;
+        UIAudio.PlayFallback(UICue.Click);
+        Focus(itemIndex);
     }
 
     /// <summary>Turns to the item's page first.</summary>
