@@ -70,6 +70,19 @@ public sealed class DialogueTests : CareerTest
     }
 
     [Fact]
+    public void TheDarkInWhichASceneEndsLifts()
+    {
+        DialoguePlayer.Dim(1f, Color.Black, 0f, default);
+        DialoguePlayer.Overlay.ClearDimOverride();
+        GameLoop.AdvanceFor(0.3f);
+        Assert.Equal(0.5f, Darkness(), 0.15f);
+        GameLoop.AdvanceFor(0.5f);
+        Assert.Equal(0f, Darkness());
+
+        static float Darkness() => Sight.All().Find(seen => seen.Graphic.Node.Name == "dimmer").Alpha;
+    }
+
+    [Fact]
     public void EveryLineOfTheSeasonFitsItsBox()
     {
         Screen.Size = new Int2(540, 1260);
