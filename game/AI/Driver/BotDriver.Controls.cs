@@ -114,7 +114,16 @@ public sealed partial class BotDriver
     float Humanise(float steering, float dt)
     {
         if (Difficulty.HandNoise is > 0f and float noise) steering = hand.Follow(steering, noise, Seed, dt);
-        if (Mistakes.Wobble is not 0f and var degrees) steering += car.GetSteeringInputForSlideAngle(degrees);
+        if (Mistakes.Wobble is not 0f and var degrees) steering += InputForWobble(degrees);
         return ClampSigned(steering);
+    }
+
+    /// <summary>
+    /// The gentler of both sides. Away from a bend a car gives so little slide that asking for the same there would throw it across the road.
+    /// </summary>
+    float InputForWobble(float degrees)
+    {
+        float there = car.GetSteeringInputForSlideAngle(degrees), back = car.GetSteeringInputForSlideAngle(-degrees);
+        return MathF.Abs(there) < MathF.Abs(back) ? there : -back;
     }
 }

@@ -110,10 +110,15 @@ public sealed class BotDriverTests : BotTest
     public void AnOpeningIsToldAndThenCostsPaceInTheNextCorner()
     {
         BotDriver bot = Bot(Pass());
-        (float toldAt, float lowestPace) = (0f, 1f);
+        (float toldAt, float lowestPace, float hardestSteering) = (0f, 1f, 0f);
         RivalTells.MistakeTellStarted += teller => toldAt = teller.Car.RoadDistance;
         bot.RequestOpening();
-        DriveTo(bot, 300f, () => lowestPace = MathF.Min(lowestPace, bot.Car.ExternalPaceMultiplier));
+        DriveTo(bot, 300f, () =>
+        {
+            lowestPace = MathF.Min(lowestPace, bot.Car.ExternalPaceMultiplier);
+            if (bot.MistakeTell01 > 0f) hardestSteering = MathF.Max(hardestSteering, MathF.Abs(bot.SteeringCommand));
+        });
+        Assert.InRange(hardestSteering, 0.05f, 0.5f);
         Assert.InRange(bot.TrackData.Corners[0].entryDistance - toldAt, 4f, 25f);
         Assert.Equal((0.83, false), (Math.Round(lowestPace, 2), bot.OpeningPending));
     }
