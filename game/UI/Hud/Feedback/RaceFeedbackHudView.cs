@@ -36,7 +36,14 @@ public sealed partial class RaceFeedbackHudView : Component
     public static bool IsRanked => RankedContext.IsActive;
 
     /// <summary>The wash at the screen's edges tells how the run has ended, while all other instruments leave.</summary>
-    public float EdgeAlpha { set => edges.Alpha = value; }
+    public float EdgeAlpha
+    {
+        set
+        {
+            edges.Alpha = value;
+            if (value == 0f) vignette.ResetState();    // or it would flash up over the results once a scene has hidden it
+        }
+    }
 
     public FeedbackMode Mode { get; private set; }
     public bool BannerShowing => banner.IsShowing;
