@@ -32,7 +32,7 @@ public sealed class PreviewCarSwapAnimator
         public float T { get; set; }
     }
 
-    readonly List<Leaving> leaving = [];
+    readonly List<Leaving> outgoing = [];
     readonly PreviewCarLightFade entryLights = new();
     Pose rest = new(Vector3.Zero, Quaternion.Identity, Vector3.One);
     Node? staged;
@@ -40,7 +40,7 @@ public sealed class PreviewCarSwapAnimator
     float entryT = 1f, entryLightT = 1f, entryYaw, entryScale;
 
     public float RestLiftY { get; private set; }
-    public bool IsSwapping => leaving.Count > 0 || entryT < 1f;
+    public bool IsSwapping => outgoing.Count > 0 || entryT < 1f;
 
     public static float Sign(int direction) => direction < 0 ? -1f : 1f;
 
@@ -70,8 +70,8 @@ public sealed class PreviewCarSwapAnimator
         CaptureRestPose(car, spawnPoint);
         var from = new Pose(car.LocalPosition, car.LocalRotation, car.LocalScale);
         float side = -Sign(direction);
-        leaving.Add(new Leaving(car, side, from, rest.Position + SlideLocalOffset(car, spawnPoint, camera, side) - from.Position));
-        leaving[^1].Lights.Capture(car);
+        outgoing.Add(new Leaving(car, side, from, rest.Position + SlideLocalOffset(car, spawnPoint, camera, side) - from.Position));
+        outgoing[^1].Lights.Capture(car);
     }
 
     public void BeginEntry(Node car, int direction, Node spawnPoint, Camera camera)
@@ -83,7 +83,7 @@ public sealed class PreviewCarSwapAnimator
         Vector3 way = SlideLocalOffset(car, spawnPoint, camera, side);
 
         // Whoever turns round sees the car that was just leaving come back from where it is.
-        if (leaving.FindLast(gone => gone.Side == side && gone.Car.IsAlive()) is { } same)
+        if (outgoing.FindLast(gone => gone.Side == side && gone.Car.IsAlive()) is { } same)
         {
             share = Maths.Clamp01(Vector3.Dot(same.Car.LocalPosition - rest.Position, way) / way.LengthSquared());
             Remove(same);
@@ -97,7 +97,7 @@ public sealed class PreviewCarSwapAnimator
 
     public void Tick(float dt, float extraYawDegrees)
     {
-        for (int i = leaving.Count - 1; i >= 0; i--) TickExit(leaving[i], dt);
+        for (int i = outgoing.Count - 1; i >= 0; i--) TickExit(outgoing[i], dt);
         if (entryLightT < 1f) entryLights.Apply(entryLightT = Advanced(entryLightT, dt, LightFadeInDuration));
         if (!staged.IsAlive() || (entryT >= 1f && !HoldsRestPose)) return;
         float eased = Ease(entryT = Advanced(entryT, dt, Duration));
@@ -107,7 +107,7 @@ public sealed class PreviewCarSwapAnimator
 
     public void SnapToRest()
     {
-        RemoveLeaving();
+        DestroyOutgoing();
         entryT = entryLightT = 1f;
         if (!staged.IsAlive()) return;
         rest.Write(staged, Vector3.Zero, 0f, 1f);
@@ -116,7 +116,7 @@ public sealed class PreviewCarSwapAnimator
 
     public void Clear()
     {
-        RemoveLeaving();
+        DestroyOutgoing();
         entryLights.Release();
         (staged, entryT, entryLightT) = (null, 1f, 1f);
     }
@@ -128,15 +128,15 @@ public sealed class PreviewCarSwapAnimator
         if (staged.IsAlive() && spawnPoint.IsAlive()) CaptureRestPose(staged, spawnPoint);
     }
 
-    void RemoveLeaving()
+    public void DestroyOutgoing()
     {
-        while (leaving.Count > 0) Remove(leaving[^1]);
+        while (outgoing.Count > 0) Remove(outgoing[^1]);
     }
 
     void Remove(Leaving gone)
     {
         Retire(gone.Car);
-        leaving.Remove(gone);
+        outgoing.Remove(gone);
     }
 
     static float Advanced(float share, float dt, float seconds) => MathF.Min(1f, share + dt / MathF.Max(seconds, LeastSeconds));
