@@ -17,6 +17,7 @@ public static partial class WheelSpinAudio
         Now.spinning = true;
         Now.reelSpeed = 1f;
         Now.spinStartedAt = Time.UnscaledNow;
+        Now.skipNextFastDetent = false;
         PlayOneShot(Library.spinStart, Library.spinStartVolume);
         Now.motor.Start(Library.motorLoop, Library.mechanismFadeIn);
         Now.bearing.Start(Library.bearingLoop, Library.mechanismFadeIn);
@@ -39,7 +40,13 @@ public static partial class WheelSpinAudio
     public static void FaceCrossed(float spinProgress)
     {
         if (!Now.spinning) return;
-        (AudioClip tick, float volume) = Now.reelSpeed > Library.fastAbove ? (Library.tickFast, Library.tickFastVolume)
+        bool fast = Now.reelSpeed > Library.fastAbove;
+        if (fast && Library.thinFastDetents)
+        {
+            Now.skipNextFastDetent = !Now.skipNextFastDetent;
+            if (!Now.skipNextFastDetent) return;
+        }
+        (AudioClip tick, float volume) = fast ? (Library.tickFast, Library.tickFastVolume)
             : Now.reelSpeed > Library.midAbove ? (Library.tickMid, Library.tickMidVolume) : (Library.tickSlow, Library.tickSlowVolume);
         PlayOneShot(tick, volume * (Library.tickRamp?.Evaluate(Maths.Clamp01(spinProgress), fallback: 1f) ?? 1f));
     }
@@ -139,7 +146,7 @@ public static partial class WheelSpinAudio
         public AudioSource[] voices;
         public Loop prize, motor, bearing;
         public int nextVoice;
-        public bool initialized, spinning;
+        public bool initialized, spinning, skipNextFastDetent;
         public float spinStartedAt, landingAt, reelSpeed;
     }
 }

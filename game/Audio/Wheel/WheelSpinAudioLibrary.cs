@@ -21,6 +21,7 @@ public sealed class WheelSpinAudioLibrary : Asset
     public AudioClip tickFast, tickMid, tickSlow;
     public float tickFastVolume = 0.24f, tickMidVolume = 0.35f, tickSlowVolume = 0.55f;
     public float fastAbove = 0.5f, midAbove = 0.18f;
+    public bool thinFastDetents = true;    // as this ends, the ticks come twice as fast at once
     public Curve tickRamp = Curve.Linear(0f, 0.6f, 1f, 1f);    // gain by the spin's progress
 
     public AudioClip brake, tension, lockClip;

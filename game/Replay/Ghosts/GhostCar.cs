@@ -123,7 +123,13 @@ public sealed partial class GhostCar
         Vector3 offGrid = rankedGridOffset * (1f - Maths.SmoothRamp(0f, GridMergeSeconds, playbackTime));
         ghostGO.SetPose(frame.Position + offGrid, frame.Rotation);
         ghostWheels?.Update(ghostGO, frame.Position, frame.Position + moment.Velocity, dt);
+        PushRecordedMotion(moment, dt);
+    }
+
+    void PushRecordedMotion(ReplayTrack.Moment moment, float dt)
+    {
         ghostEffects.SetMotion(moment.Velocity, moment.AngularVelocity);
+        ReplayFrame frame = moment.Frame;
         float brake = frame.HasFlag(ReplayFrame.BrakeLights) ? frame.Brake : 0f;
         ghostVisuals?.UpdateBrakeLights(dt, brake);
         ghostRearGlow?.SetReplayBrakePressure(brake);

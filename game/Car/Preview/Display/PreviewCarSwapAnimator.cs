@@ -28,8 +28,8 @@ public sealed class PreviewCarSwapAnimator
 
     sealed record Leaving(Node Car, float Side, Pose From, Vector3 Shift)
     {
-        public PreviewCarLightFade Lights { get; } = new();
-        public float T { get; set; }
+        public readonly PreviewCarLightFade exitLights = new();
+        public float exitT;
     }
 
     readonly List<Leaving> outgoing = [];
@@ -71,7 +71,7 @@ public sealed class PreviewCarSwapAnimator
         var from = new Pose(car.LocalPosition, car.LocalRotation, car.LocalScale);
         float side = -Sign(direction);
         outgoing.Add(new Leaving(car, side, from, rest.Position + SlideLocalOffset(car, spawnPoint, camera, side) - from.Position));
-        outgoing[^1].Lights.Capture(car);
+        outgoing[^1].exitLights.Capture(car);
     }
 
     public void BeginEntry(Node car, int direction, Node spawnPoint, Camera camera)
@@ -143,10 +143,10 @@ public sealed class PreviewCarSwapAnimator
 
     void TickExit(Leaving gone, float dt)
     {
-        float eased = Ease(gone.T = Advanced(gone.T, dt, Duration)), yaw = gone.Side * EntryYawOffset * eased;
-        if (gone.Car.IsAlive()) gone.From.Write(gone.Car, gone.Shift * eased, yaw, Maths.Lerp(1f, EntryScale, eased));
-        gone.Lights.Apply(1f - gone.T / Maths.Clamp(LightFadeOutFraction, 0.05f, 1f));
-        if (gone.T >= 1f) Remove(gone);
+        float eased = Ease(gone.exitT = Advanced(gone.exitT, dt, Duration)), exitYaw = gone.Side * EntryYawOffset;
+        if (gone.Car.IsAlive()) gone.From.Write(gone.Car, gone.Shift * eased, exitYaw * eased, Maths.Lerp(1f, EntryScale, eased));
+        gone.exitLights.Apply(1f - gone.exitT / Maths.Clamp(LightFadeOutFraction, 0.05f, 1f));
+        if (gone.exitT >= 1f) Remove(gone);
     }
 
     void CaptureRestPose(Node car, Node spawnPoint)
