@@ -90,6 +90,10 @@ sealed partial class PreviewRig
         set.Node.SetLayerOfTree(layer);
         eye.Position = eye.Position.WithY(MathF.Max(eye.Position.Y, floor.Y + LowestEye));
         eye.Rotation *= Turn.AboutRight(-LookUp);
+
+        // The near end of a car reaches further from its middle than the far one, and a long car's would leave the picture.
+        float aside = PreviewBoundsUtility.Measure(Camera, car.Node, 0f).Center.X - 0.5f;
+        eye.Rotation = Turn.AboutUp(aside * Camera.fieldOfView) * eye.Rotation;
     }
 
     void HideSets()
