@@ -25,9 +25,9 @@ public sealed partial class VuviriCityMapPresenter
     public void SetSelectionBlend(float dim, float route)
     {
         Shader.Globals.Set(DimId, dim * SelectedDim);
-        if (route is > UploadFrom and < StartGateFrom && RaceGatesValid) HologramGateSharedResources.Upload(sparedLevels: 1 + Graphics.SparedLevels);
-        raceStartGate.SetVisibility(RaceGatesValid && open.StartGateShown ? Maths.InverseLerp(StartGateFrom, 1f, route) : 0f);
-        raceFinishGate.SetVisibility(RaceGatesValid && open.FinishGateShown ? Maths.InverseLerp(FinishGateFrom, 1f, route) : 0f);
+        if (route is > UploadFrom and < StartGateFrom && lit.GatesValid) HologramGateSharedResources.Upload(sparedLevels: 1 + Graphics.SparedLevels);
+        raceStartGate.SetVisibility(lit.StartGateShown ? Maths.InverseLerp(StartGateFrom, 1f, route) : 0f);
+        raceFinishGate.SetVisibility(lit.FinishGateShown ? Maths.InverseLerp(FinishGateFrom, 1f, route) : 0f);
         if (route == selectionBlend) return;
         selectionBlend = route;
         ApplyRoads();
@@ -61,12 +61,18 @@ public sealed partial class VuviriCityMapPresenter
     void ApplyRoads()
     {
         if (!IsBuilt) return;
+        if (selectionBlend == 0f && lit != open)
+        {
+            lit = open;
+            if (lit.GatesValid) PlaceRaceGates();
+        }
         foreach (MapTrack track in tracks) ApplyRoute(track);
 
         // A chosen stage that lies within a longer one takes its place.
-        bool promoted = visualStage is { Shown: true, Drawn: false };
+        MapStage? chosen = lit.Route.Stage;
+        bool promoted = chosen is { Shown: true, Drawn: false };
         foreach (MapStage stage in stages)
-            stage.RenderDrawn = promoted ? stage == visualStage || (stage.Drawn && !visualStage!.ContainedBy.Contains(stage)) : stage.Drawn;
+            stage.RenderDrawn = promoted ? stage == chosen || (stage.Drawn && !chosen!.ContainedBy.Contains(stage)) : stage.Drawn;
         foreach (MapStage stage in stages) ApplyRibbon(stage);
         ApplyGlows();
     }
@@ -89,7 +95,7 @@ public sealed partial class VuviriCityMapPresenter
         var span = new Vector4(stage.StartV + window.From * length, stage.StartV + window.To * length, MathF.Max(length * 0.03f, 0.5f), 1f);
         PropertyBlock block = stage.Renderer.Block;
         block.Set(SelectedId, chosen ? selectionBlend : hinted ? 1f : 0f);
-        block.Set(FlowId, chosen ? open.DirectionFlow : hinted ? hintDirection : 0f);
+        block.Set(FlowId, chosen ? lit.DirectionFlow : hinted ? hintDirection : 0f);
         block.Set(ColorId, directionColor);
         block.Set(UnlockEndsId, LitRange(stage));
         block.Set(SelectedSpanId, chosen && !window.IsWhole ? span : Vector4.Zero);
@@ -99,9 +105,9 @@ public sealed partial class VuviriCityMapPresenter
     /// <summary>The part of a stage that is chosen, if any.</summary>
     StageWindow WindowOn(MapStage stage)
     {
-        if (stage == visualStage) return HasRoute ? open.Route : new StageWindow(stage);
-        if (HasRoute && open.WholeLoop && stage.Track == visualStage!.Track) return new StageWindow(stage);
-        return HasRoute && stage == open.Joined.Stage ? open.Joined : default;
+        if (stage == lit.Route.Stage) return lit.Route;
+        if (lit.WholeLoop && stage.Track == lit.Route.Stage.Track) return new StageWindow(stage);
+        return stage == lit.Joined.Stage ? lit.Joined : default;
     }
 
     /// <summary>The part of a stage that has traced itself in by now.</summary>
@@ -121,10 +127,10 @@ public sealed partial class VuviriCityMapPresenter
 
     void ApplyGlows()
     {
-        ShowGlow(joinedModel, HasRoute ? open.Joined : default, directionColor, selectionBlend);
+        ShowGlow(joinedModel, lit.Joined, directionColor, selectionBlend);
         if (!IsRevealing)
         {
-            ShowGlow(stageModel, visualStage == null ? default : WindowOn(visualStage), directionColor, selectionBlend);
+            ShowGlow(stageModel, lit.Route, directionColor, selectionBlend);
             return;
         }
         float strength = RevealSeconds < TraceStart ? 0f : 1f - Maths.Clamp01((RevealSeconds - TraceEnd) / GlowFadeSeconds);
@@ -145,9 +151,9 @@ public sealed partial class VuviriCityMapPresenter
 
     void SetDriftSections(PropertyBlock block, MapStage stage, float offset, float length)
     {
-        int count = HasRoute && stage == open.Route.Stage ? open.DriftSections.Count : 0;
+        int count = stage == lit.Route.Stage ? lit.DriftSections.Count : 0;
         Vector2 Section(int i) =>
-            i < count ? new Vector2(offset) + new Vector2(open.DriftSections[i].From, open.DriftSections[i].To) * length : default;
+            i < count ? new Vector2(offset) + new Vector2(lit.DriftSections[i].From, lit.DriftSections[i].To) * length : default;
         block.Set(DriftSectionsAId, new Vector4(Section(0), Section(1).X, Section(1).Y));
         block.Set(DriftSectionsBId, new Vector4(Section(2), count, count == 0 ? 0f : DriftFeather / stage.Bake.length * length));
     }

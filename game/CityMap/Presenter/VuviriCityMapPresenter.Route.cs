@@ -14,17 +14,17 @@ public sealed partial class VuviriCityMapPresenter
 
     [Authored] HologramRaceGate raceStartGate, raceFinishGate;
 
-    OpenRoute open = new();
+    // The light of the last route fades before the open one's comes.
+    OpenRoute open = new(), lit = new();
 
-    public bool HasRoute => visualStage != null && open.Route.Stage == visualStage;
-    public float RouteMetres => HasRoute ? open.RouteMetres : 0f;
+    public bool HasRoute => open.Route.Stage != null;
+    public float RouteMetres => open.RouteMetres;
     public bool RaceGatesValid => open.GatesValid;
 
     public void PrepareRaceGates(int pin)
     {
         Course course = ComputeRoute(pin);
-        visualStage = course.Window.Stage;
-        open = new OpenRoute { Route = course.Window };
+        open = new OpenRoute { Pin = pin, Route = course.Window };
         open.WholeLoop = HasRoute && MapPins.EventAt(pin) is { FullLoop: true };
         if (open.WholeLoop) open.RouteMetres = open.Route.Stage.Track.Stages.Sum(static stage => stage.Metres);
         else if (HasRoute)
@@ -34,9 +34,7 @@ public sealed partial class VuviriCityMapPresenter
             ResolveDriftSections(MapPins.EventAt(pin));
         }
         open.GatesValid = HasRoute && course.Gates;
-        bool reverse = MapPins.ReverseOf(pin);
-        open.DirectionFlow = !RaceGatesValid ? 0f : reverse ? -1f : 1f;
-        if (RaceGatesValid) PlaceRaceGates(reverse, EventAnchor(pin));
+        open.DirectionFlow = !RaceGatesValid ? 0f : MapPins.ReverseOf(pin) ? -1f : 1f;
         ApplyVisuals();
     }
 
@@ -76,16 +74,18 @@ public sealed partial class VuviriCityMapPresenter
         }
     }
 
-    /// <param name="pin">Where the open pin stands, which would cover a gate beside it.</param>
-    void PlaceRaceGates(bool reverse, Vector3 pin)
+    void PlaceRaceGates()
     {
-        StageWindow far = open.Joined.Stage != null ? open.Joined : open.Route;
-        Vector3 nearEnd = FaceGate(reverse ? raceFinishGate : raceStartGate, open.Route.Stage, open.Route.From);
+        // The open pin would cover a gate beside it.
+        Vector3 pin = EventAnchor(lit.Pin);
+        bool reverse = lit.DirectionFlow < 0f;
+        StageWindow far = lit.Joined.Stage != null ? lit.Joined : lit.Route;
+        Vector3 nearEnd = FaceGate(reverse ? raceFinishGate : raceStartGate, lit.Route.Stage, lit.Route.From);
         Vector3 farEnd = FaceGate(reverse ? raceStartGate : raceFinishGate, far.Stage, far.To);
-        (open.StartGatePoint, open.FinishGatePoint) = reverse ? (farEnd, nearEnd) : (nearEnd, farEnd);
+        (lit.StartGatePoint, lit.FinishGatePoint) = reverse ? (farEnd, nearEnd) : (nearEnd, farEnd);
         float bannerWidth = raceStartGate.BannerWidth * raceStartGate.Node.LocalScale.X;
-        open.StartGateShown = !IsBehindPin(open.StartGatePoint - pin, bannerWidth);
-        open.FinishGateShown = !IsBehindPin(open.FinishGatePoint - pin, bannerWidth)
+        lit.StartGateShown = !IsBehindPin(lit.StartGatePoint - pin, bannerWidth);
+        lit.FinishGateShown = !IsBehindPin(lit.FinishGatePoint - pin, bannerWidth)
             && Vector2.Distance(nearEnd.XZ, farEnd.XZ) >= GateMergeBanners * bannerWidth;
         StandGates();
     }
@@ -95,8 +95,8 @@ public sealed partial class VuviriCityMapPresenter
     {
         Vector3 anchor = EventAnchor(pin);
         float bannerWidth = raceStartGate.BannerWidth * raceStartGate.Node.LocalScale.X;
-        return RaceGatesValid && ((open.StartGateShown && IsBehindPin(open.StartGatePoint - anchor, bannerWidth))
-            || (open.FinishGateShown && IsBehindPin(open.FinishGatePoint - anchor, bannerWidth)));
+        return (lit.StartGateShown && IsBehindPin(lit.StartGatePoint - anchor, bannerWidth))
+            || (lit.FinishGateShown && IsBehindPin(lit.FinishGatePoint - anchor, bannerWidth));
     }
 
     bool IsBehindPin(Vector3 fromPin, float bannerWidth)
@@ -117,16 +117,17 @@ public sealed partial class VuviriCityMapPresenter
     // The gates' own shader knows nothing of the horizon.
     void StandGates()
     {
-        if (!RaceGatesValid) return;
+        if (!lit.GatesValid) return;
         Node eye = cameraRig.Camera.Node;
-        raceStartGate.Node.Position = MapHorizon.Rolled(eye, Node.Position + open.StartGatePoint);
-        raceFinishGate.Node.Position = MapHorizon.Rolled(eye, Node.Position + open.FinishGatePoint);
+        raceStartGate.Node.Position = MapHorizon.Rolled(eye, Node.Position + lit.StartGatePoint);
+        raceFinishGate.Node.Position = MapHorizon.Rolled(eye, Node.Position + lit.FinishGatePoint);
     }
 
     /// <summary>Made anew for each card.</summary>
     sealed class OpenRoute
     {
         public readonly List<StageWindow> DriftSections = [];
+        public int Pin;
         public StageWindow Route, Joined;
         public Vector3 StartGatePoint, FinishGatePoint;
         public float RouteMetres, DirectionFlow;

@@ -7,8 +7,7 @@ public sealed partial class VuviriCityMapPresenter
 
     static readonly Rect InView = Rect.FromMinMax(0.12f, 0.2f, 0.88f, 0.72f);
 
-    // The visual stage outlasts the selected one, so that it can fade out.
-    MapStage? selected, visualStage;
+    MapStage? selected;
     int focusedPin = -1;
     float selectedAspect;
 
@@ -35,7 +34,7 @@ public sealed partial class VuviriCityMapPresenter
         if (!stage.Track.Open && !(previewLockedVurov && stage == StageOf(MapPins.Vurov))) return;
         LeaveLocation();
         float seconds = stage.Track == focused ? StageFlySeconds : MountainFlySeconds;
-        selected = visualStage = stage;
+        selected = stage;
         SetFocusedTrack(stage.Track);
         ApplyVisuals();
         FlyTo(cameraRig.Fit([stage.Bake], StageFitMargin), seconds);
@@ -137,7 +136,7 @@ public sealed partial class VuviriCityMapPresenter
 
     void DropSelection()
     {
-        (selected, visualStage, FocusedLocationId) = (null, null, null);
+        (selected, open, FocusedLocationId) = (null, new(), null);
         cameraRig.FrameSelection(false);
     }
 

@@ -158,6 +158,28 @@ public sealed class MapScreenTests : SceneTest
         Assert.Equal(1f, words.Alpha);
     }
 
+    [Theory]
+    [InlineData("nextButton")]
+    [InlineData("garagePin")]
+    public void AsOneCardFollowsAnotherTheMapsLightChangesEvenly(string way)
+    {
+        var player = ScriptedPlayer.Boot("--screen VuviriCityMap --save late").Wait(0.5f).Tap("side.00001").Wait(1f);
+        List<float> dims = [Dim()], glows = [Glow()];
+        player.TapNow(way);
+        for (int frame = 0; frame < 30; frame++, player.Frame())
+        {
+            dims.Add(Dim());
+            glows.Add(Glow());
+        }
+        Assert.Equal(1f, glows[0]);
+        Assert.True(glows.Min() < 0.1f);
+        Assert.All(glows.Zip(glows.Skip(1)), static pair => Assert.Equal(pair.First, pair.Second, 0.4f));
+        Assert.All(dims.Zip(dims.Skip(1)), static pair => Assert.Equal(pair.First, pair.Second, 0.1f));
+
+        static float Dim() => Shader.Globals.GetVector("_VuviriDim").X;
+        static float Glow() => Scenes.FindAll<MeshRenderer>().Where(static road => road.Enabled).Max(static road => road.Block.GetFloat("_Selection"));
+    }
+
     [Fact]
     public void APinsEmblemFadesAsThePhotoOfItsCarComes()
     {

@@ -23,7 +23,7 @@ public sealed partial class VuviriCityMapScreenView
     bool displayedGarage, wasCardWanted;
     RaceConfig? eventPreview;
     int openPin = -1;
-    float selectionProgress, stepProgress = 1f;
+    float selectionProgress, stepProgress = 1f, routeDim;
 
     /// <summary>The event or opening mission whose card is open.</summary>
     public string? SelectedId => selectedMission;
@@ -184,8 +184,9 @@ public sealed partial class VuviriCityMapScreenView
             Refresh();
         }
         card.Fade(stepProgress);
-        float chosen = displayedMission != null && presenter.HasRoute ? CardBlend : 0f;
-        presenter.SetSelectionBlend(chosen, CardChanges ? 0f : chosen * stepProgress);
+        float wantedDim = displayedMission != null && presenter.HasRoute ? 1f : 0f;
+        routeDim = selectionProgress > 0f ? Maths.MoveTowards(routeDim, wantedDim, dt / stepSeconds) : wantedDim;
+        presenter.SetSelectionBlend(CardBlend * routeDim, CardBlend * stepProgress);
         if (wanted || selectionProgress > 0f || !eventBanner.Node.Active) return;
         ForgetCard();
         Refresh();
