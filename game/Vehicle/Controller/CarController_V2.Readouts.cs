@@ -36,9 +36,10 @@ public sealed partial class CarController_V2
 
     public IReadOnlyList<CornerAnalyzer.CornerInfo> Corners => road.IsAlive() ? corners ??= CornerAnalyzer.Analyze(road, -1f, -1f) : [];
 
-    /// <summary>How hard the car brakes for a corner by itself, as a lamp would show it.</summary>
-    public float AutomaticCornerBrake01 =>
-        SmoothRamp(automaticBrakeDriveCutStartDeceleration, automaticBrakeFullDriveCutDeceleration, AdaptiveCornerDeceleration);
+    /// <summary>How hard the car brakes for a corner by itself, as a lamp would show it: not while nitro pushes harder than that.</summary>
+    public float AutomaticCornerBrake01 => SmoothRamp(
+        automaticBrakeDriveCutStartDeceleration, automaticBrakeFullDriveCutDeceleration,
+        AdaptiveCornerDeceleration - NitroForwardAcceleration);
 
     public float Brake => MathF.Max(BrakeInput, AutomaticCornerBrake01);
     public bool IsBraking => MathF.Max(EffectiveBrakeInput, Brake) > brakeThreshold;

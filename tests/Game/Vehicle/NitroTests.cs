@@ -79,6 +79,24 @@ public sealed class NitroTests : DrivingTest
     }
 
     [Fact]
+    public void ACarThatNitroPushesIntoABendLightsItsBrakeLampsOnceItSlowsDown()
+    {
+        var car = Tuned(new TestRoad().Straight(150f).Bend(25f, 90f).Spawn(), 35f);
+        car.TryActivateNitro();
+        float before = car.ActualSpeed;
+        bool pushedAgainstBrake = false, braked = false;
+        Drive(3f, () =>
+        {
+            bool gains = car.ActualSpeed > before;
+            pushedAgainstBrake |= gains && car.AdaptiveCornerDeceleration > 5f;
+            braked |= car.ShouldShowBrakeLights;
+            Assert.False(gains && car.ShouldShowBrakeLights);
+            before = car.ActualSpeed;
+        });
+        Assert.True(pushedAgainstBrake && braked);
+    }
+
+    [Fact]
     public void AShotFiredAtAWallTurnsTheCarAway()
     {
         var car = Tuned(Straight(), 25f);
