@@ -56,9 +56,11 @@ void main()
     // On so small a thing flakes would be noise.
     if (int(a.x) == METALLIC) b.w = 0.;
 
-    // A wheel is brushed on a lathe, in rings.
+    // A wheel is brushed on a lathe, in rings: faint ones, or they would stripe its spokes.
     bool brushed = int(a.x) == PATTERN && abs(a.w - 2.) < .5;
-    outColor = painted(metal.rgb, int(a.x), a, b, f, brushed ? vec3(length(place.yz) * 1.5, 0., 0.) : place, 0.);
+    vec3 colour = brushed ? metal.rgb * .9 : metal.rgb;
+    if (brushed) b.w = .85;
+    outColor = painted(colour, int(a.x), a, b, f, brushed ? vec3(length(place.yz) * 1.5, 0., 0.) : place, 0.);
     float spokes = 1. + ghost.z * cos(_SpokeGhosts.x * atan(ghost.y, ghost.x) - _SpokeGhosts.y);
     outColor.rgb = haze.rgb + (outColor.rgb - haze.rgb) * spokes * (.6 + .4 * smoothstep(-.1, .5, f.key));
     dissolve();
