@@ -69,10 +69,10 @@ public sealed partial class VuviriCityMapPresenter
         foreach (MapTrack track in tracks) ApplyRoute(track);
 
         // A chosen stage that lies within a longer one takes its place.
-        MapStage? chosen = lit.Route.Stage;
-        bool promoted = chosen is { Shown: true, Drawn: false };
+        MapStage? visualStage = lit.Route.Stage;
+        bool promoted = visualStage is { Shown: true, Drawn: false };
         foreach (MapStage stage in stages)
-            stage.RenderDrawn = promoted ? stage == chosen || (stage.Drawn && !chosen!.ContainedBy.Contains(stage)) : stage.Drawn;
+            stage.RenderDrawn = promoted ? stage == visualStage || (stage.Drawn && !visualStage!.ContainedBy.Contains(stage)) : stage.Drawn;
         foreach (MapStage stage in stages) ApplyRibbon(stage);
         ApplyGlows();
     }
