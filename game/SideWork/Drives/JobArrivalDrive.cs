@@ -8,7 +8,7 @@ public sealed class JobArrivalDrive
 {
     public const int Capacity = 192, DepartureSegments = 24;
     public const float MinBendMetres = 10f, BendPerSidewaysMetre = 3.5f;
-    public const float DepartureCruise = 9f, ArrivalCruise = 40f;    // m/s
+    public const float DepartureCruise = 6f, ArrivalCruise = 40f;    // m/s
 
     const int MaxRoadPoints = 120, BendSegments = 18;
     const float RoadStep = 2f, ShortestRoadPart = 6f, BlendMetres = 45f, MinBranchBendMetres = 14f, BranchTurnInMetres = 4f;
