@@ -42,7 +42,6 @@ public sealed partial class CarDeliveryEnds : RaceService<CarDeliveryEnds>
             if (version != mine) yield break;
             PutOnRoad();
         }
-        car.ResetControlTargets();
         shot.CutToChase();
         RacingHudScreenView.ScriptedPresentationActive = false;
         FinishLineTrigger.Instance.HoldDistanceFinish(leg.Metres);

@@ -71,6 +71,7 @@ public sealed partial class PartsRunDirector
     void StageDeparture()
     {
         shot.SetShot(Course.Garage.CameraPose.Position);
+        car.ResetControlTargets();
         car.DriveScripted(DeparturePose.Position, DeparturePose.Forward, 0f, 0f);
         Phase = PartsRunPhase.Departure;
     }
@@ -86,6 +87,7 @@ public sealed partial class PartsRunDirector
     bool PrepareReturn(float speed)
     {
         if (!TrySetLeg(Course.Supplier, Course.Garage, !Course.OutboundReversed)) return false;
+        car.ResetControlTargets();
         Release(speed);
         return pickupReached = Cargo.LoadOnce();
     }
@@ -113,7 +115,6 @@ public sealed partial class PartsRunDirector
     void Release(float speed)
     {
         car.TeleportToDistance(releaseStation, speed, releaseLateral);
-        car.ResetControlTargets();
         leg.Begin(releaseStation, car.TeleportRevision);
         shot.CutToChase();
     }

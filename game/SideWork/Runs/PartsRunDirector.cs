@@ -105,6 +105,8 @@ public sealed partial class PartsRunDirector : RaceService<PartsRunDirector>
         Body body = car.Rigidbody;
         if (!kickPending || body.IsKinematic || body.Frozen != FrozenAxes.None) return;
         kickPending = false;
+        // A truck's first gear is too short for that speed, and would howl.
+        if (car.GetCoupledRpmForGear(car.Gear, Course.ReleaseSpeed) >= car.UpshiftRpm) car.ShiftUp();
         if (Vector3.Dot(body.Velocity, car.Node.Forward) >= Course.ReleaseSpeed) return;
         body.Velocity = car.Node.Forward * Course.ReleaseSpeed;
         Cargo.Sampler.Invalidate();

@@ -73,7 +73,9 @@ public sealed class JobRunTests : SceneTest
         Player.Wait(0.2f);
         Assert.True(Director.Phase == PartsRunPhase.Departure && AmbienceController.Instance.ZoneMetres >= 0f);    // the road is heard
         LeaveSmoothly();
-        visit.DriveFor(1f);
+        visit.DriveFor(0.2f);
+        Assert.InRange(GameManager.Instance.PlayerCar.Rpm, 1500f, 2500f);    // it rolls on in second gear
+        visit.DriveFor(0.8f);
         long before = StoryEconomy.Cash;
         Assert.True(Player.CheckScreen().Sees("COLLECT THE CAR") && !Director.Cargo.Loaded);
 
