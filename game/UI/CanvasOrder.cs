@@ -5,10 +5,8 @@ public static class CanvasOrder
 {
     public const int Menu = 10;
     public const int SteeringWheel = 11;
-    public const int WorkshopHud = 20;
     public const int RadioCard = 19500;
     public const int Rewards = 20000;
-    public const int CutsceneCatcher = 28000;
     public const int Dialogue = 28500;
     public const int Tutorial = 30000;
     public const int RaceBanner = 30500;

@@ -16,7 +16,6 @@ public struct VehicleUpgradeModifier(VehicleUpgradeStat stat, float percentagePo
     public float percentagePoints = percentagePoints;
 
     public readonly VehicleUpgradeStat Stat => stat;
-    public readonly float PercentagePoints => percentagePoints;
     public readonly float Multiplier => 1 + percentagePoints * 0.01f;
 }
 

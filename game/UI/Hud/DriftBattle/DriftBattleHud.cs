@@ -1,5 +1,4 @@
 using Vantor.Race;
-using Vantor.UI.Animation;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 
@@ -114,7 +113,7 @@ public sealed partial class DriftBattleHud : Component
         watching = rival;
         SetAside(rival || parked);
         watchRoot.Active = watching || turnCueLeft > 0f;
-        tugBar.Node.Get<ShownFade>()!.SetShown(!Parked);
+        ScreenBehaviour.SetShown(tugBar, !Parked);
     }
 
     protected override void OnCreate()

@@ -65,34 +65,31 @@ public sealed partial class PostRaceResult
         var result = new PostRaceResult { HeroNumber = elapsed };
         RaceConfig? config = StoryRaceContext.Active;
         if (config is { IsWorkshopJob: true } && PartsRunDirector.Instance is { HasResult: true, LastResult: var job } director)
-        {
             result.ReadWorkshopJob(config, director.Course, job);
-            result.NoteHelp(config);
-            return result;
-        }
-        if (config is { IsDriftBattle: true }
+        else if (config is { IsDriftBattle: true }
             && DriftBattlePrototypeController.Instance is { IsMatch: true, MatchOver: true, HasQuit: false } match)
-        {
             result.ReadDriftBattle(config, match.MatchWon, match.PlayerStretchWins, match.RivalStretchWins,
                 Enumerable.Range(0, match.StretchCount).Select(match.GetStretchRow), match.RivalDriver?.DisplayName);
-            result.NoteHelp(config);
-            return result;
-        }
-        result.Read(config, elapsed);
+        else result.ReadRun(config, elapsed);
         result.NoteHelp(config);
-        result.ChooseActions(config);
-        if (result.Cast.Count == 0) result.AddPlayer(lit: true);
-        result.Cast = [.. result.Cast.OrderByDescending(member => member.Lit)];
-        result.NoteStars();
+        return result;
+    }
+
+    void ReadRun(RaceConfig? config, float elapsed)
+    {
+        Read(config, elapsed);
+        ChooseActions(config);
+        if (Cast.Count == 0) AddPlayer(lit: true);
+        Cast = [.. Cast.OrderByDescending(member => member.Lit)];
+        NoteStars();
         if (RunAnalysisRecorder.LastRun is { } run)
-            result.NoteWorstCorner(elapsed, run.TotalTime, run.Corners.Select(corner => (corner.CornerIndex, corner.TimeLost)));
+            NoteWorstCorner(elapsed, run.TotalTime, run.Corners.Select(corner => (corner.CornerIndex, corner.TimeLost)));
         // The rival's finish ended the race, so the player has no time.
-        if (RaceSession.Instance is { EndedByRival: true } && RaceEndReport.Cause == RaceEndCause.FinishLine) result.HeroCaption = "RIVAL'S TIME";
+        if (RaceSession.Instance is { EndedByRival: true } && RaceEndReport.Cause == RaceEndCause.FinishLine) HeroCaption = "RIVAL'S TIME";
         // What the garage can mend is named first.
         if (RaceSession.Instance is { HasOpponents: true } session)
-            result.NoteLoss(tunable: config is not { LoanerCar: not null },
+            NoteLoss(tunable: config is not { LoanerCar: not null },
                 RaceLossReport.BuildGap(session.FightLog), session.LossFirst, session.LossSecond);
-        return result;
     }
 
     void Read(RaceConfig? config, float elapsed)

@@ -66,7 +66,7 @@ public sealed partial class PostRaceScreenView : ScreenController
         if (onlineRace is { Phase: MultiplayerPhase.ReturningToLobby }) return;
         PostRaceResult previous = result;
         result = PostRaceResult.Build(ElapsedTime);
-        if (stageDelay == 0 && ResultStage.LitChanged(previous, result)) stage.StageField(result, lightAtOnce: lightStruck || !Revealing);
+        if (stageDelay == 0 && ResultStage.LitChanged(previous, result)) stage.StageField(result, lightAtOnce: lightStruck);
         Present(result);
         FillRewards();
         if (!Revealing) ShowFinished();
@@ -161,9 +161,8 @@ public sealed partial class PostRaceScreenView : ScreenController
     void StageLate()
     {
         result = PostRaceResult.Build(ElapsedTime);
-        stage.StageField(result, lightAtOnce: !Revealing);
+        stage.StageField(result, lightAtOnce: lightStruck);
         Present(result);
-        revealClock = 0f;
     }
 
     void LiftTakeoverCluster()
