@@ -3,6 +3,7 @@ using Vantor.App;
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.UI.Hud;
+using Vantor.Vehicle;
 using static Vantor.Race.DriftBattlePrototypeController;
 
 namespace Vantor.Tests;
@@ -74,6 +75,20 @@ public sealed class DriftBattleTests : SceneTest
         Assert.InRange(cuts.Count, 4, 12);
         Assert.All(cuts.Zip(cuts.Skip(1), static (from, to) => to - from), static shot => Assert.InRange(shot, 0.95f, 10f));
         Assert.InRange(hidden, 0f, 0.2f);
+    }
+
+    [Fact]
+    public void The_ghost_rolls_out_beyond_the_line_as_evenly_as_it_slid()
+    {
+        const float frame = 1f / 60f;
+        Open(wins: 1, "VuzezadEsses");
+        while (Battle.Phase != BattlePhase.Attempt) GameLoop.Advance(frame);
+        TestBattle.Style.Slides.Steer(test.Drive.Car.Node.GetOrAdd<SimpleDriver>());
+        List<Vector3> way = [];
+        for (; Battle.Phase == BattlePhase.Attempt; GameLoop.Advance(frame))
+            if (Battle.TryGetRivalGhostPosition(out Vector3 ghost)) way.Add(ghost);
+        Assert.True(way.Count > 300);
+        Assert.InRange(Enumerable.Range(2, way.Count - 2).Max(i => (way[i] - 2f * way[i - 1] + way[i - 2]).Length()), 0f, 0.1f);
     }
 
     [Fact]

@@ -19,7 +19,7 @@ public sealed partial class DriftBattlePrototypeController
     BotDriverDefinition botDriver;
     CarDefinition botCar;
     DriftBattleRun rivalLive;
-    float rivalClock, rivalTimeout, landingClock, rivalStillFor;
+    float rivalClock, rivalTimeout, landingClock, rivalStillFor, lastFrame;
     int rivalTries;
     bool demonstrationPlayed;
 
@@ -145,9 +145,9 @@ public sealed partial class DriftBattlePrototypeController
         DriftBattleRivalTrace trace = Current.Trace;
         if (IsRewatch || !bot.IsAlive()) return;
         if (trace.Empty && rivalLive.Judge.State != DriftBattleRunState.Waiting) trace.Begin(Time.Step, botCar);
-        Node node = bot.Car.Node;
-        if (bot.Car.Rigidbody is { } body) trace.Record(body.Position, body.Rotation);
-        else trace.Record(node.Position, node.Rotation);
+        // Beyond the line the car moves with the frames, and by now it would be further on than the last one left it.
+        Vector3 sinceFrame = bot.Car.ScriptedPoseActive ? (Time.StepNow - lastFrame) * bot.Car.WorldVelocity : default;
+        trace.Record(bot.Car.Rigidbody.Position + sinceFrame, bot.Car.Rigidbody.Rotation);
     }
 
     void FinishRivalRun()

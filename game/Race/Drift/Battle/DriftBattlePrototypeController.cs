@@ -201,6 +201,7 @@ public sealed partial class DriftBattlePrototypeController : Component
         if (Phase == BattlePhase.AttemptLanding) StepAttemptLanding();
         else if (Phase == BattlePhase.Verdict) AnnounceLesson();
         PlayGhost();
+        lastFrame = Time.Now;
     }
 
     protected override void OnLateFrame() => FeedHud();
