@@ -54,7 +54,8 @@ public static partial class KeyCursor
             if (Now.stops.Count > 0 && PageComes?.Invoke() != true && !ReturnsToCovered(byArrow: true)) StopAt(First());
             return;
         }
-        if (!wasAwake) return;
+        Now.early = wasAwake && Now.target == Now.opened && IsArriving() ? way : null;
+        if (!wasAwake || Now.early != null) return;
         Now.led = true;
         if (Now.target.Get<IArrowHandler>() is { } handler && handler.OnArrow(way)) return;
         FindStops();
@@ -68,6 +69,13 @@ public static partial class KeyCursor
             Now.scrolled = WheelTakerAt(Now.place);
             Input.SendPointer(new PointerInput(Finger, PointerAction.Wheel, Now.scrolled == null ? PlaceToRead(way) : Now.place, way));
         }
+    }
+
+    static void GoOnceArrived()
+    {
+        if (Now.early is not { } way || (!IsReachable() && IsArriving())) return;
+        Now.early = null;
+        if (Now.awake && IsReachable()) Go(way);
     }
 
     static Stop? Nearest(Rect from, Vector2 way)

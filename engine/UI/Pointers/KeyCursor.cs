@@ -35,7 +35,7 @@ public static partial class KeyCursor
         if (first == null) return;
         StopAt(new Stop(first, RectOf(first)));
         WaitForArrival();
-        Now.led = true;
+        (Now.led, Now.opened) = (true, first);
     }
 
     /// <summary>For what the player's tap has opened beside what it stands on. When that closes, it comes back from there.</summary>
@@ -82,6 +82,7 @@ public static partial class KeyCursor
         }
         // Of an arrow and Enter in one frame the arrow was first, and Enter means what it led to.
         if (ReadArrows() is { } way) Go(way);
+        else GoOnceArrived();
         if (Input.WasTapKeyPressed) Press();
         else LookAgain();
     }
@@ -184,6 +185,10 @@ public static partial class KeyCursor
 
         /// <summary>Until then it stands on what slides or fades in, though nobody can press that yet.</summary>
         public float arrivesBy;
+
+        /// <summary>What a tap has opened and led it to, and an arrow that was pressed before anybody could press that.</summary>
+        public Node? opened;
+        public Vector2? early;
 
         /// <summary>What is held has steered the car, and leads nowhere until it is let go.</summary>
         public bool stillSteers;

@@ -484,6 +484,32 @@ public sealed class KeyCursorTests : CanvasTest
     }
 
     [Fact]
+    public void AnArrowThatComesBeforeWhatATapHasOpenedLeadsOnFromThere()
+    {
+        var root = ShowButtons("""
+            <Node fill="0">
+              <Button name="pin" at="-200 300" size="300 300"><TouchArea fill="0"/></Button>
+              <Button name="shop" at="300 300" size="100 100"><TouchArea fill="0"/></Button>
+              <OpacityGroup name="card" fill="0" interactable="false" active="false">
+                <Button name="start" at="0 -400" size="300 100"><TouchArea fill="0"/></Button>
+                <Button name="next" at="300 -400" size="100 100"><TouchArea fill="0"/></Button>
+              </OpacityGroup>
+            </Node>
+            """);
+        Node pin = root.FindDescendant("pin")!, card = root.FindDescendant("card")!;
+        pin.Get<Button>()!.Clicked += () =>
+        {
+            card.Active = true;
+            KeyCursor.LeadOn(card.FindDescendant("start")!);
+        };
+        Press(Key.Enter);
+        Assert.Equal("start", Walk(Key.Right));
+        card.Get<OpacityGroup>()!.Interactable = true;
+        GameLoop.Advance();
+        Assert.Equal("next", KeyCursor.Target?.Name);
+    }
+
+    [Fact]
     public void AMenuThatComesBackAfterDrivingBeginsAtItsFirstAnswer()
     {
         var pause = ShowButtons("""
