@@ -17,7 +17,7 @@ public sealed class CarVisitOrbitCamera : Component
 
     Vector3 pivot;
     OrbitAngles angles, shownAngles;
-    float carYaw, carRadius, zoom = 1f, shownZoom = 1f;
+    float carYaw, carRadius, lens, zoom = 1f, shownZoom = 1f;
     bool hasTarget;
 
     public static float ReferenceScale => ReferenceWidth / Math.Max(Screen.Width, 1);
@@ -27,13 +27,13 @@ public sealed class CarVisitOrbitCamera : Component
 
     protected override int Order => HookOrder.Cameras;
 
-    float HalfHeightSlope => MathF.Tan(Cam.fieldOfView / 2f * Maths.Deg2Rad);
+    float HalfHeightSlope => MathF.Tan(lens / 2f * Maths.Deg2Rad);
 
-    public float HeroDistance(float radius) =>
-        MathF.Min(frameFill * radius / (HalfHeightSlope * Maths.Clamp(Cam.Aspect, 0.1f, 1f)), maxDistance);
+    public float HeroDistance(float radius) => MathF.Min(WholeDistance(radius), maxDistance);
 
     public void Frame(Vector3 center, float radius, float carHeading)
     {
+        if (!hasTarget) lens = Cam.fieldOfView;
         pivot = center;
         carYaw = carHeading;
         carRadius = radius;
@@ -65,14 +65,19 @@ public sealed class CarVisitOrbitCamera : Component
         if (hasTarget) Follow(Smooth.Factor(sharpness, Time.UnscaledFrame));
     }
 
+    float WholeDistance(float radius) => frameFill * radius / (HalfHeightSlope * Maths.Clamp(Cam.Aspect, 0.1f, 1f));
+
     void Follow(float share)
     {
+        // In a narrow window the walls keep it too near to a long car, which a wider lens then shows whole.
+        float distance = HeroDistance(carRadius), slope = HalfHeightSlope * WholeDistance(carRadius) / distance;
+        Cam.fieldOfView = 2f * MathF.Atan(slope) * Maths.Rad2Deg;
         (shownAngles, shownZoom) = (shownAngles.Towards(angles, share), Maths.Lerp(shownZoom, zoom, share));
         Vector3 toCamera = Turn.AboutUp(carYaw) * shownAngles.Direction;
         float above = Maths.Remap(Cam.Aspect, PortraitAspect, 1f, lift, liftWhenWide);
-        float tip = MathF.Atan(above * HalfHeightSlope) * Maths.Rad2Deg;
+        float tip = MathF.Atan(above * slope) * Maths.Rad2Deg;
 
         // The window may change its shape meanwhile.
-        Node.SetPose(pivot + toCamera * HeroDistance(carRadius) * shownZoom, Turn.Look(-toCamera) * Turn.AboutRight(tip));
+        Node.SetPose(pivot + toCamera * distance * shownZoom, Turn.Look(-toCamera) * Turn.AboutRight(tip));
     }
 }

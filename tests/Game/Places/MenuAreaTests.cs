@@ -153,6 +153,17 @@ public sealed class MenuAreaTests : StageTest
         Assert.False(visit.Stage(new CarVisitContext()) || visit.HasCar);
     }
 
+    [Fact]
+    public void AVisitedCarIsWholeInTheNarrowestWindow()
+    {
+        var visit = Open<CarVisitArea>("CarVisit");
+        Screen.Size = new Int2(108, 252);
+        visit.Stage(new CarVisitContext { Source = CarVisitSource.Dealer, Appearance = Stock("2500G") });
+        GameLoop.Advance();
+        Rect seen = PreviewBoundsUtility.Measure(visit.AreaCamera, Assert.Single(CarsIn(visit)).Node, 0f);
+        Assert.True(seen is { XMin: > 0f, XMax: < 1f }, seen.ToString());
+    }
+
     [Theory]
     [InlineData(0.5f, 0.7f)]
     [InlineData(0.35f, 0.2f)]
