@@ -8,6 +8,9 @@ public abstract class CarOrbitCamera : Component, ICarOrbitCamera
     /// <summary>The camera may look at a point below the floor, but never stands there.</summary>
     const float DeepestFraming = 10f;
 
+    /// <summary>How much wider a view may become so that a long car stays whole. One that would need more is meant for a part of it.</summary>
+    protected const float MostWidening = 20f;
+
     [Authored] public float orbitHeightOffset, minimumPitch, maximumPitch;
     [Authored] public float orbitDegreesPerPixel = 0.16f, orbitSharpness = 18f, sideLockMargin = 8f;
     [Authored] public float pinchZoomSensitivity = 0.0045f, twoFingerSensitivity = 0.5f, maximumZoomMultiplier = 1.15f;
@@ -28,6 +31,10 @@ public abstract class CarOrbitCamera : Component, ICarOrbitCamera
     /// <summary>The angles count from this turn.</summary>
     protected Quaternion _orbitFrameRotation = Quaternion.Identity;
     protected float? _sideLockCenter;
+    protected bool _keepsCarWhole;
+
+    /// <summary>How much wider than a long car its view is.</summary>
+    protected float _frameMargin = 1.06f;
 
     protected Camera? Eye => field ??= Node.Get<Camera>();
     protected override int Order => HookOrder.Cameras;
@@ -109,6 +116,31 @@ public abstract class CarOrbitCamera : Component, ICarOrbitCamera
 
     protected float ResolveObstructedDistance(Vector3 from, Vector3 direction) =>
         MathF.Max(OrbitClearance.FreeDistance(from, direction, collisionRadius, _distance), minimumOrbitDistance);
+
+    protected bool ShowsWholeCar(Vector3 toCamera, float fieldOfView) =>
+        _hasOrbitTarget && WholeCarFieldOfView(toCamera) <= fieldOfView + MostWidening;
+
+    /// <summary>By how much a long car widens the view. Whoever zooms in wants to see a part of it.</summary>
+    protected float OrbitWidening(Vector3 toCamera, float fieldOfView)
+    {
+        if (!_keepsCarWhole) return 0f;
+        float zoomedOut = Maths.SmoothRamp(0.8f * _maximumOrbitDistance, _maximumOrbitDistance, _distance);
+        return zoomedOut * Maths.Clamp(WholeCarFieldOfView(toCamera) - fieldOfView, 0f, MostWidening);
+    }
+
+    // Its corners are rounded, so the outermost points stand a little way in from them.
+    protected float WholeCarFieldOfView(Vector3 toCamera)
+    {
+        Vector3 towards = toCamera.Flat.Normalized(), half = _orbitBounds.Extents * new Vector3(0.6f, 1f, 1f);
+        float slope = 0f, away = toCamera.Length();
+        for (int corner = 0; corner < 4; corner++)
+        {
+            float x = corner < 2 ? half.X : -half.X, z = corner % 2 == 0 ? half.Z : -half.Z;
+            float aside = MathF.Abs(x * towards.Z - z * towards.X), near = x * towards.X + z * towards.Z;
+            slope = MathF.Max(slope, aside / MathF.Max(away - near, LeastOffset));
+        }
+        return 2f * MathF.Atan(slope * _frameMargin / MathF.Max(Eye?.Aspect ?? 1f, LeastOffset)) * Maths.Rad2Deg;
+    }
 
     void AimAt(Vector3 wantedOffset, float farthestOffset)
     {

@@ -5,12 +5,8 @@ public sealed partial class GarageCameraController
 {
     [Authored] public float collisionRelaxSharpness = 6f, closeFieldOfViewBoost = 16f;
 
-    /// <summary>How much wider a view may become so that a long car stays whole. One that would need more is meant for a part of it.</summary>
-    const float MostWidening = 20f, FrameMargin = 1.06f;
-
     float _collisionDistance, _orbitBaseFov;
     float _widening;
-    bool _keepsCarWhole;
 
     /// <summary>After each frame of orbiting, once the camera stands.</summary>
     public event Action OrbitPoseUpdated;
@@ -65,7 +61,7 @@ public sealed partial class GarageCameraController
         _angles = _targetAngles = new OrbitAngles(yaw, ClampPitch(pitch));
         (_targetOffset, _orbitBaseFov, _posed) = (_offset, TargetPoint?.FieldOfView ?? CurrentShot.FieldOfView, true);
         _widening = Maths.Clamp(CurrentShot.FieldOfView - _orbitBaseFov, 0f, MostWidening);
-        _keepsCarWhole = _hasOrbitTarget && WholeCarFieldOfView(toCamera) <= _orbitBaseFov + MostWidening;
+        _keepsCarWhole = ShowsWholeCar(toCamera, _orbitBaseFov);
         ApplyOrbitPose();
     }
 
@@ -90,29 +86,12 @@ public sealed partial class GarageCameraController
         AdoptCurrentPose();
     }
 
-    // Whoever zooms in wants to see a part of the car.
     float WidenForCar(float actual)
     {
-        float zoomedOut = Maths.SmoothRamp(0.8f * _maximumOrbitDistance, _maximumOrbitDistance, _distance);
-        float needed = _keepsCarWhole ? WholeCarFieldOfView(_angles.Direction * actual) - _orbitBaseFov : 0f;
-        float wanted = zoomedOut * Maths.Clamp(needed, 0f, MostWidening);
+        float wanted = OrbitWidening(_angles.Direction * actual, _orbitBaseFov);
         return _widening = Smooth.Towards(_widening, wanted, MathF.Max(collisionRelaxSharpness, 1f), Time.UnscaledFrame);
     }
 
     float WideningFor(Vector3 toCamera, float composed) =>
         _hasOrbitTarget && WholeCarFieldOfView(toCamera) - composed is > 0f and <= MostWidening and var needed ? needed : 0f;
-
-    // Its corners are rounded, so the outermost points stand a little way in from them.
-    float WholeCarFieldOfView(Vector3 toCamera)
-    {
-        Vector3 towards = toCamera.Flat.Normalized(), half = _orbitBounds.Extents * new Vector3(0.6f, 1f, 1f);
-        float slope = 0f, away = toCamera.Length();
-        for (int corner = 0; corner < 4; corner++)
-        {
-            float x = corner < 2 ? half.X : -half.X, z = corner % 2 == 0 ? half.Z : -half.Z;
-            float aside = MathF.Abs(x * towards.Z - z * towards.X), near = x * towards.X + z * towards.Z;
-            slope = MathF.Max(slope, aside / MathF.Max(away - near, LeastOffset));
-        }
-        return 2f * MathF.Atan(slope * FrameMargin / MathF.Max(Eye?.Aspect ?? 1f, LeastOffset)) * Maths.Rad2Deg;
-    }
 }

@@ -22,7 +22,8 @@ public sealed class PaintBoothCamera : CarOrbitCamera
     /// <summary>The shot that the camera is still on its way from.</summary>
     (Vector3 Position, Quaternion Rotation, float FieldOfView, float Seconds)? _easing;
 
-    public PaintBoothCamera() => (orbitHeightOffset, minimumPitch, maximumPitch) = (-0.15f, -8f, 28f);
+    // Pins hang at the car's ends, so it needs more room than in the garage.
+    public PaintBoothCamera() => (orbitHeightOffset, minimumPitch, maximumPitch, _frameMargin) = (-0.15f, -8f, 28f, 1.1f);
 
     /// <summary>Turns a direction in view to where it would point if no list had tilted the camera.</summary>
     public Quaternion ListTilt { get; private set; } = Quaternion.Identity;
@@ -43,9 +44,13 @@ public sealed class PaintBoothCamera : CarOrbitCamera
 
     Vector3 UsualOffset => Vector3.Up * orbitHeightOffset;
 
+    /// <summary>The field of view, wide enough for a long car.</summary>
+    float Lens => _activeFieldOfView + OrbitWidening(_orbitFrameRotation * _angles.Direction * _distance, _activeFieldOfView);
+
     public override void SetOrbitTarget(Vector3 pivot, Bounds visibleBounds)
     {
-        base.SetOrbitTarget(pivot, visibleBounds);
+        // The pivot lies between the axles, and some cars have a long boot.
+        base.SetOrbitTarget(visibleBounds.Center.WithY(pivot.Y), visibleBounds);
         if (!_posed) SetAngles(startingYaw, startingPitch);
         ApplyOrbitPose();
     }
@@ -110,7 +115,7 @@ public sealed class PaintBoothCamera : CarOrbitCamera
     public void ReturnToWholeCar()
     {
         if (_wholeCar is not var (seenFrom, frame, away, lens)) return;
-        _wholeCar = null;
+        (_wholeCar, _keepsCarWhole) = (null, true);
         EaseFromHere();
         _angles = seenFrom;
         _targetAngles = seenFrom;
@@ -145,6 +150,8 @@ public sealed class PaintBoothCamera : CarOrbitCamera
         (_activeFieldOfView, _orbitFrameRotation) = (shotFieldOfView, carFrame.Rotation);
         Eye?.fieldOfView = shotFieldOfView;
         OrbitFromTransform();
+        // A car that fills the picture needs all of it, and stands in its middle.
+        if (Lens > _activeFieldOfView) _offset = _targetOffset = Vector3.Up * _offset.Y;
     }
 
     protected override void OnCreate()
@@ -174,7 +181,7 @@ public sealed class PaintBoothCamera : CarOrbitCamera
         seconds += Time.UnscaledFrame;
         float share = Easing.InOutSine(seconds / EaseSeconds);
         Node.SetPose(Vector3.Lerp(position, Node.Position, share), Turn.Slerp(rotation, Node.Rotation, share));
-        Eye?.fieldOfView = Maths.Lerp(lens, _activeFieldOfView, share);
+        Eye?.fieldOfView = Maths.Lerp(lens, Lens, share);
         _easing = seconds < EaseSeconds ? (position, rotation, lens, seconds) : null;
     }
 
@@ -195,7 +202,7 @@ public sealed class PaintBoothCamera : CarOrbitCamera
 
     void ResetFraming()
     {
-        _activeFieldOfView = fieldOfView;
+        (_activeFieldOfView, _keepsCarWhole) = (fieldOfView, true);
         _distance = _targetDistance = _maximumOrbitDistance = MathF.Max(orbitDistance, LeastOffset);
         _offset = _targetOffset = UsualOffset;
     }
@@ -220,7 +227,7 @@ public sealed class PaintBoothCamera : CarOrbitCamera
         Quaternion level = Node.Rotation;
         Node.Rotation = Turn.Look(framed + Vector3.Down * _activeDrop - Node.Position);
         ListTilt = level * Node.Rotation.Inverted();
-        Eye?.fieldOfView = _activeFieldOfView;
+        Eye?.fieldOfView = Lens;
         if (!_orbitEnabled) HoldCurrentPose();
     }
 
@@ -235,6 +242,7 @@ public sealed class PaintBoothCamera : CarOrbitCamera
         if (toCamera.Length() < LeastOffset) return;
         _distance = _targetDistance = _maximumOrbitDistance = toCamera.Length();
         _angles = _targetAngles = OrbitAngles.Of(toCamera);
+        _keepsCarWhole = ShowsWholeCar(Node.Position - framed, _activeFieldOfView);
         _posed = true;
     }
 }

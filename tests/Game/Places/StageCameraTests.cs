@@ -90,6 +90,19 @@ public sealed class StageCameraTests : StageTest
         Assert.True(garage.AreaCamera.fieldOfView > before + 1f);
     }
 
+    [Theory]
+    [InlineData("Pacifico")]
+    [InlineData("2500G")]
+    public void TheBoothShowsTheWholeOfALongCarFromTheSide(string carId)
+    {
+        var (booth, box) = Furnish<PaintBoothArea>("PaintBooth", carId);
+        booth.OrbitCamera.SetOrbitEnabled(true);
+        booth.OrbitCamera.AimFrom(Vector3.Right, 5f);
+        GameLoop.AdvanceFor(2f);
+        foreach (float end in new[] { box.Min.Z, box.Max.Z })
+            Assert.InRange(booth.AreaCamera.WorldToViewport(box.Center.WithZ(end)).X, 0.03f, 0.97f);
+    }
+
     [Fact]
     public void TheBoothTakesOverFromTheGaragesShotWithoutAJump()
     {
