@@ -1,5 +1,6 @@
 using Vantor.Audio;
 using Vantor.Race;
+using Vantor.Rendering;
 using Vantor.Story;
 using Vantor.UI.CityMap;
 using Vantor.Vehicle;
@@ -185,7 +186,8 @@ public sealed class JobRunTests : SceneTest
     [Fact]
     public void ACustomersCarParksItselfAtAHouseBeforeTheResultsShow()
     {
-        visit.Start("akebi.deliver_works", offer => offer.dropId = "hut").DriveUntil(() => FinishLineTrigger.IsRunUnderWay);
+        visit.Start("akebi.deliver_works", offer => (offer.dropId, offer.time) = ("hut", (int)TimeOfDayOverride.Night))
+            .DriveUntil(() => FinishLineTrigger.IsRunUnderWay);
         Assert.DoesNotContain(Scenes.FindAll<MeshRenderer>(Search.All), part => part.Node.Name == nameof(ClosedLaybys) && part.Enabled);
         HurryOn(() => FinishLineTrigger.Instance.RemainingDistance);
         visit.DriveToTheEnd();
@@ -193,5 +195,10 @@ public sealed class JobRunTests : SceneTest
         JobArrivalDrive.TryDropPose(GameManager.Instance.Track, drop, out Vector3 stop, out _);
         Assert.InRange(Vector3.Distance(stop, GameManager.Instance.PlayerCar.Node.Position), 0f, 0.3f);
         Assert.Equal((true, RaceOutcome.Win, true), (CarDeliveryEnds.Instance.EndedParked, StoryRaceContext.LastOutcome, visit.Offer.done));
+
+        FakeLightPoint lamp = Scenes.FindAll<FakeLightPoint>().Single(light => light.Node.Name == "YardLamp");
+        float first = lamp.Strength;
+        Player.Wait(1f);
+        Assert.True(first < 0.2f * lamp.Strength, "The lamp lit the yard up at once");
     }
 }

@@ -3,6 +3,7 @@ using Vantor.Environment;
 using Vantor.Race;
 using Vantor.Rendering;
 using Vantor.Story;
+using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 using Vantor.Vehicle;
 using static Vantor.UI.Race.RevealTimes;
@@ -13,7 +14,7 @@ namespace Vantor.UI.Race;
 public sealed class ResultStage : Component
 {
     const float TagGap = 14f, TagSeparationY = 68f, TagHeadroom = 92f;
-    const float YardLampAside = 3.5f, YardLampHeight = 3.5f, YardLampRange = 14f, YardLampStrength = 4f;
+    const float YardLampAside = 3.5f, YardLampHeight = 3.5f, YardLampRange = 14f, YardLampStrength = 4f, YardLampSeconds = 0.6f;
 
     static readonly Color YardLampColor = new(0.82f, 0.93f, 1f);
 
@@ -92,7 +93,11 @@ public sealed class ResultStage : Component
     }
 
     /// <summary>Names are placed once cars and camera have moved, or they would trail them by a frame.</summary>
-    protected override void OnLateFrame() => FollowTags();
+    protected override void OnLateFrame()
+    {
+        FollowTags();
+        if (yardLamp.IsAlive() && yardLamp.Strength < YardLampStrength) BrightenYardLamp();
+    }
 
     bool ParkField(List<StagedCar> cast, out Vector3 litPoint, out Vector3 litUp)
     {
@@ -141,7 +146,15 @@ public sealed class ResultStage : Component
         yardLamp = new Node("YardLamp").Add<FakeLightPoint>();
         Vector3 towardsCamera = (chaseCamera.Node.Position - car.Node.Position).Flat.NormalizedOr(car.Node.Forward);
         yardLamp.Node.Position = car.Node.Position + YardLampAside * towardsCamera + YardLampHeight * Vector3.Up;
-        yardLamp.Configure(YardLampColor, YardLampRange, YardLampStrength);
+        yardLamp.Configure(YardLampColor, YardLampRange, 0f);
+        FakeLightManager.Active?.RebuildCache();
+    }
+
+    // The player has seen the dark yard already, and it would light up in one frame.
+    void BrightenYardLamp()
+    {
+        float gain = YardLampStrength * MenuMotion.Step / YardLampSeconds;
+        yardLamp.Configure(YardLampColor, YardLampRange, MathF.Min(yardLamp.Strength + gain, YardLampStrength));
         FakeLightManager.Active?.RebuildCache();
     }
 
