@@ -60,6 +60,7 @@ public sealed partial class VuviriCityMapPresenter
     {
         if (!CanMove || !TryLocation(id, out var place)) return false;
         if (selected != null) DropSelection();
+        open = new();    // also the road of a card that has closed
         if (id == GarageLocationId && Home != null) SetFocusedTrack(Home);
         ApplyVisuals();
         (FocusedLocationId, selectedAspect) = (id, cameraRig.Aspect);

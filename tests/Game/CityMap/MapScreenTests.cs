@@ -177,8 +177,19 @@ public sealed class MapScreenTests : SceneTest
         Assert.All(dims.Zip(dims.Skip(1)), static pair => Assert.Equal(pair.First, pair.Second, 0.1f));
 
         static float Dim() => Shader.Globals.GetVector("_VuviriDim").X;
-        static float Glow() => Scenes.FindAll<MeshRenderer>().Where(static road => road.Enabled).Max(static road => road.Block.GetFloat("_Selection"));
     }
+
+    [Fact]
+    public void WithTheGaragesCardNoRoadIsLitAfterAnEventWasLookedAt()
+    {
+        var player = ScriptedPlayer.Boot("--screen VuviriCityMap --save late").Wait(0.5f).Tap("side.00001").Wait(1f);
+        Assert.Equal(1f, Glow());
+        player.Back().Wait(1f).Tap("garagePin").Wait(1f);
+        Assert.Equal(0f, Glow());
+    }
+
+    static float Glow() =>
+        Scenes.FindAll<MeshRenderer>().Where(static road => road.Enabled).Select(static road => road.Block.GetFloat("_Selection")).DefaultIfEmpty().Max();
 
     [Fact]
     public void APinsEmblemFadesAsThePhotoOfItsCarComes()
