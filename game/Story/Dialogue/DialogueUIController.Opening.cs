@@ -1,4 +1,3 @@
-using Vantor.Audio;
 using Vantor.UI.Widgets;
 
 namespace Vantor.Story.Dialogue;
@@ -20,8 +19,6 @@ public sealed partial class DialogueUIController
     void TickOpening(float dt)
     {
         opening.Tick(dt);
-        if (phase != Phase.Opening || opening.SecondsLeft > OpeningOverlap) return;
-        phase = Phase.FadingIn;
-        UIAudio.Play(UICue.DialogueOpen);
+        if (phase == Phase.Opening && opening.SecondsLeft <= OpeningOverlap) phase = Phase.FadingIn;
     }
 }

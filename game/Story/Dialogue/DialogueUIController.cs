@@ -26,6 +26,9 @@ public sealed partial class DialogueUIController : Component
     bool shaking, completionDelivered;
     Vector2 panelShownPosition;
 
+    /// <summary>The box has not been seen yet, and will be heard as it is.</summary>
+    bool comesUnheard;
+
     public bool IsPlaying => phase != Phase.Idle && !completionDelivered;
 
     public float Opacity => canvasGroup.Alpha;
@@ -51,8 +54,10 @@ public sealed partial class DialogueUIController : Component
         (dialogue, onFinished, completionDelivered) = (definition, finished, false);
         canvas.Enabled = canvasGroup.Interactable = canvasGroup.BlocksRaycasts = true;
         phase = transition >= 1f ? Phase.Playing : Phase.FadingIn;
-        if (transition <= 0f && definition.Opening.Length > 0) BeginOpening();
-        else UIAudio.Play(continues ? UICue.DialogueAdvance : UICue.DialogueOpen);
+        bool opens = transition <= 0f && definition.Opening.Length > 0;
+        if (opens) BeginOpening();
+        comesUnheard = opens || IsSceneCovered;
+        if (!comesUnheard) UIAudio.Play(continues ? UICue.DialogueAdvance : UICue.DialogueOpen);
         ApplyTransition();
         ShowLine(0);
         return true;
@@ -112,6 +117,8 @@ public sealed partial class DialogueUIController : Component
         if (Input.WasTapKeyPressed) Advance();
         if (phase == Phase.Opening) return;
 
+        if (comesUnheard) UIAudio.Play(UICue.DialogueOpen);
+        comesUnheard = false;
         lineAge += dt;
         transition = Maths.Clamp01(transition + (phase == Phase.FadingOut ? -dt / ExitSeconds : dt / FadeDuration));
         if (phase == Phase.FadingIn && transition >= 1f) phase = Phase.Playing;
@@ -146,7 +153,7 @@ public sealed partial class DialogueUIController : Component
 
     void BeginClosing()
     {
-        (onFinished, completionDelivered, phase) = (null, true, Phase.FadingOut);
+        (onFinished, completionDelivered, comesUnheard, phase) = (null, true, false, Phase.FadingOut);
         canvasGroup.Interactable = false;
         told.Leave();
     }

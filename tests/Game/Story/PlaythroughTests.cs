@@ -57,8 +57,13 @@ public sealed class PlaythroughTests : SceneTest
     public void The_opening_needs_no_pointer(InputDevice device)
     {
         using var season = new Playthrough(device: device);
+        bool heardBehindAWipe = false;
+        void Hear(UICue cue) => heardBehindAWipe |= cue == UICue.DialogueOpen && MenuNavigator.Instance.Host.AnyCoverShown;
+        UIAudio.Played += Hear;
         season.Enter().PlayOn(upTo: MapCareerEvents.LowerTurnoutId);
+        UIAudio.Played -= Hear;
         Assert.Equal((MapCareerEvents.LowerTurnoutId, device), (season.NextStep, Input.LastDevice));
+        Assert.False(heardBehindAWipe);
     }
 
     [Theory]
