@@ -53,6 +53,15 @@ public sealed class GaragePaintTests : GarageTest
     }
 
     [Fact]
+    public void The_trunk_can_be_picked_though_a_small_spoiler_lies_close_to_it()
+    {
+        CarInventory.SetActive(CarInventory.Add("DMR", CarAcquisitionSource.Reward).instanceId);
+        Player.Restart("--screen Garage");
+        Open("CUSTOMIZE", "PAINT", "paintButton", "trunkPin");
+        Assert.True(Player.Sees("TRUNK"));
+    }
+
+    [Fact]
     public void A_panel_costs_its_share_and_follows_the_body_again_for_nothing()
     {
         SelectionState.SelectedPaintPresetForCurrentCar = PaintPresetCatalog.GetById("gloss");

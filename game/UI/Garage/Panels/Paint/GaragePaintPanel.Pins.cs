@@ -9,6 +9,9 @@ public sealed partial class GaragePaintPanel
     // Degrees; like the pins, in the order of the elements.
     static readonly float[] AimPitch = [24f, 28f, 22f, 4f, 16f, 8f, 10f];
 
+    // So far apart, the middle of each pin can be tapped.
+    const float PinGap = 68f;
+
     [Authored] PaintPin[] pins = [];
     [Authored] PaintPin rimsPin;
 
@@ -22,8 +25,19 @@ public sealed partial class GaragePaintPanel
         if (Stage.AreaCamera is not { } boothView) return;
         Vector3 eye = boothView.Node.Position;
         for (int i = 0; i < pins.Length; i++) pins[i].Follow(boothView, anchors.InSight((PaintElement)(i + 1), eye));
+        KeepAbove(PinOf(PaintElement.Spoiler), PinOf(PaintElement.Trunk));
         WheelPinAnchor wheel = rightWheel.Faces(eye) ? rightWheel : leftWheel;
         rimsPin.Follow(boothView, rimsOpen && wheel.Faces(eye) ? wheel.Centre : null);
+    }
+
+    UiRect PinOf(PaintElement element) => pins[(int)element - 1].Node.Rect();
+
+    // A small spoiler lies so close to the trunk that its pin would cover the other.
+    static void KeepAbove(UiRect pin, UiRect other)
+    {
+        Vector2 place = pin.LocalPosition, below = other.LocalPosition;
+        float aside = Math.Min(MathF.Abs(place.X - below.X), PinGap);
+        pin.LocalPosition = place.WithY(Math.Max(place.Y, below.Y + MathF.Sqrt(PinGap * PinGap - aside * aside)));
     }
 
     void BindPins()
