@@ -1,3 +1,4 @@
+using Vantor.UI.Animation;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Framework;
@@ -10,9 +11,10 @@ public sealed class LetterKeys : Component
 {
     const string Letters = "1234567890QWERTYUIOPASDFGHJKL_ZXCVBNM#";
 
-    [Authored] Node panel, grid;
+    [Authored] ShownFade panel;
+    [Authored] Node grid;
     [Authored] Template keyTemplate;
-    [Authored] Button doneKey;
+    [Authored] Button spaceKey, deleteKey, doneKey;
 
     TextField field;
 
@@ -22,9 +24,9 @@ public sealed class LetterKeys : Component
 
     protected override void OnCreate()
     {
-        foreach (char letter in Letters) AddKey($"{letter}", () => Write(letter));
-        AddKey("SPACE", () => field.Value += " ");
-        AddKey("DELETE", () => field.Value = field.Value.Length > 0 ? field.Value[..^1] : "");
+        foreach (char letter in Letters) AddKey(letter);
+        spaceKey.BindWithSound(() => field.Value += " ");
+        deleteKey.BindWithSound(() => field.Value = field.Value.Length > 0 ? field.Value[..^1] : "");
         doneKey.BindWithSound(Close);
     }
 
@@ -59,19 +61,18 @@ public sealed class LetterKeys : Component
     {
         foreach (PointerInput pointer in Input.Pointers)
         {
-            if (!PadInHand && pointer.Action == PointerAction.Down && !panel.Rect().Contains(pointer.Position)) return true;
+            if (!PadInHand && pointer.Action == PointerAction.Down && !panel.Node.Rect().Contains(pointer.Position)) return true;
         }
         return Input.LastDevice == InputDevice.Keys;
     }
 
     void Write(char letter) => field.Paste($"{(field.KeepsCapitals || field.Value == "" ? letter : char.ToLowerInvariant(letter))}");
 
-    void AddKey(string name, Action typed)
+    void AddKey(char letter)
     {
         Button key = keyTemplate.Instantiate<Button>(grid);
-        key.Node.Name = name;
-        key.Node.FindInChildren<Text>()!.Value = name;
-        key.BindWithSound(typed);
+        key.Node.FindInChildren<Text>()!.Value = key.Node.Name = $"{letter}";
+        key.BindWithSound(() => Write(letter));
     }
 
     /// <summary>The field lets go of the keyboard, so that the arrows walk over the letters.</summary>
@@ -79,15 +80,17 @@ public sealed class LetterKeys : Component
     {
         field = asking;
         field.Blur();
-        panel.Active = IsOpen = true;
-        Node first = panel.FindDescendant("Q")!;
+        IsOpen = true;
+        panel.SetShown(true);
+        Node first = grid.FindDescendant("Q")!;
         KeyCursor.ComeBack();    // later, to what has asked
         KeyCursor.Wake(first);
     }
 
     void Close()
     {
-        panel.Active = IsOpen = false;
+        IsOpen = false;
+        panel.SetShown(false);
         if (Input.LastDevice == InputDevice.Keys && field.IsAlive()) field.Focus();
         field = null!;
     }

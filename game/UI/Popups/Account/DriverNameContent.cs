@@ -1,3 +1,4 @@
+using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Popups;
@@ -26,17 +27,18 @@ public sealed class DriverNameContent : PopupContentView
         ruleLabels[2].Value = LocalizationService.Get(LocKey.UiPopupRegisterRuleStart, "STARTS WITH A LETTER");
         idlePlaceholder = Request.Input?.Placeholder ?? "";
         typingPlaceholder = LocalizationService.Get(LocKey.UiPopupRegisterFieldActive, "YOUR NAME");
-        InputField.Focused += ShowTyping;
-        InputField.Blurred += ShowTyping;
         InputField.Changed += ShowRules;
         ShowTyping();
         ShowRules(InputValue);
     }
 
+    protected override void OnFrame() => ShowTyping();
+
     void ShowTyping()
     {
-        fieldFrame.Wear(InputField.IsFocused ? fieldTyping : fieldIdle);
-        InputPlaceholder?.Value = InputField.IsFocused ? typingPlaceholder : idlePlaceholder;
+        bool types = InputField.IsFocused || LetterKeys.IsOpen;
+        fieldFrame.Wear(types ? fieldTyping : fieldIdle);
+        InputPlaceholder?.Value = types ? typingPlaceholder : idlePlaceholder;
     }
 
     void ShowRules(string typed)
