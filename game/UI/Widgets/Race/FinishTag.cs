@@ -20,7 +20,7 @@ public sealed class FinishTag : Component
     public Vector2 Position { get => Node.Rect().Position; set => Node.Rect().Position = value; }
     public float Width => Node.Rect().Width;
 
-    /// <summary>Which of the places beside, above and below the nearer tags it has; -1 for its own.</summary>
+    /// <summary>Which of the places beside, above and below the further tags it has; -1 for its own.</summary>
     public (int Column, int Row) Place { get; set; }
 
     public void Bind(Node? car, string? driverName, string? value, Color accent, bool valueInAccent, bool caught)

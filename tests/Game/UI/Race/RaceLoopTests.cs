@@ -92,7 +92,7 @@ public sealed class RaceLoopTests : SceneTest
     }
 
     [Fact]
-    public void The_names_of_the_field_come_up_where_they_stay()
+    public void The_names_of_the_field_come_up_above_their_cars_and_stay_there()
     {
         var player = ScriptedPlayer.Boot("--screen PreRace --save mid --event s1.sprint.race3");
         player.Tap("START").Drive().WaitFor<PostRaceScreenView>();
@@ -105,6 +105,7 @@ public sealed class RaceLoopTests : SceneTest
             player.Frame();
             Assert.All(tags.Zip(before), pair => Assert.InRange(Vector2.Distance(pair.First.Position, pair.Second), 0f, 20f));
         }
+        Assert.Equal(tags.MaxBy(tag => tag.Depth), tags.MaxBy(tag => tag.Position.Y));    // lower down it would name another's car
     }
 
     [Fact]

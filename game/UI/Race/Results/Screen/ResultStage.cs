@@ -193,7 +193,9 @@ public sealed class ResultStage : Component
         {
             if (tag.Node.Active && tag.Follow(view, tagLayer, alpha) && !tagsPlaced) shownTags.Add(tag);
         }
-        if (!tagsPlaced) shownTags.Sort(static (a, b) => a.Depth.CompareTo(b.Depth));
+
+        // The furthest car's name has the least room above it, and on its way down it would name a nearer car.
+        if (!tagsPlaced) shownTags.Sort(static (a, b) => b.Depth.CompareTo(a.Depth));
 
         UiRect lowestFigure = deltaGroup.Node.Active ? deltaGroup : resultRow;
         float ceiling = lowestFigure.BoundsIn(tagLayer).YMin - TagHeadroom;
@@ -209,7 +211,7 @@ public sealed class ResultStage : Component
         tagsPlaced = alpha > 0f;
     }
 
-    // Of the places beside, above and below the nearer tags, the free one that is closest to the tag's own car. Aside is better
+    // Of the places beside, above and below the further tags, the free one that is closest to the tag's own car. Aside is better
     // than up, where room soon ends; further down it would lie on a car.
     (int Column, int Row) ChoosePlace(int index, Vector2 own, float ceiling)
     {
@@ -237,13 +239,13 @@ public sealed class ResultStage : Component
 
     bool IsFree(int index, Vector2 place)
     {
-        for (int nearer = 0; nearer < index; nearer++)
+        for (int further = 0; further < index; further++)
         {
-            Vector2 apart = Vector2.Abs(place - shownTags[nearer].Position);
-            if (apart.X < RoomBetween(index, nearer) - 0.01f && apart.Y < TagSeparationY - 0.01f) return false;
+            Vector2 apart = Vector2.Abs(place - shownTags[further].Position);
+            if (apart.X < RoomBetween(index, further) - 0.01f && apart.Y < TagSeparationY - 0.01f) return false;
         }
         return true;
     }
 
-    float RoomBetween(int tag, int nearer) => (shownTags[tag].Width + shownTags[nearer].Width) / 2f + TagGap;
+    float RoomBetween(int tag, int further) => (shownTags[tag].Width + shownTags[further].Width) / 2f + TagGap;
 }
