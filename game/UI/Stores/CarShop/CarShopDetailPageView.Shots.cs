@@ -23,7 +23,10 @@ public sealed partial class CarShopDetailPageView
     void BuildShot(int index)
     {
         BindButton(shots[index].thumbWrap.Node.Get<Button>(), () => Select(index));
-        shots[index].thumbPhoto.Changed += ShowSelectedInHero;
+        shots[index].thumbPhoto.Changed += () =>
+        {
+            if (index == selected) ShowSelectedInHero();
+        };
     }
 
     void AcquireShots()

@@ -69,11 +69,7 @@ public sealed class ShopPhoto : Component
     }
 
     /// <summary>Shows what another photo holds, or that it is still waiting.</summary>
-    public void Mirror(ShopPhoto other)
-    {
-        frame.SetPhoto(Texture = other.Texture);
-        spinner.SetShown(other.spinner.IsShown);
-    }
+    public void Mirror(ShopPhoto other) => Put(other.Texture, other.spinner.IsShown);
 
     protected override void OnDestroy()
     {
@@ -94,11 +90,16 @@ public sealed class ShopPhoto : Component
 
     void ShowTexture(Texture? texture)
     {
+        Put(texture, waits: acquiring && texture == null);
+        Changed.Raise();
+    }
+
+    void Put(Texture? texture, bool waits)
+    {
         StopRoutine(arrival);
         frame.Photo?.Alpha = 1f;
         if (texture != null && spinner.IsShown && IsRunning) arrival = StartRoutine(MenuMotion.Appear(frame.Photo));
         frame.SetPhoto(Texture = texture);
-        spinner.SetShown(acquiring && texture == null);
-        Changed.Raise();
+        spinner.SetShown(waits);
     }
 }

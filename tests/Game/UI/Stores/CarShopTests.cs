@@ -2,6 +2,7 @@ using Vantor.Audio;
 using Vantor.Story;
 using Vantor.UI.Garage;
 using Vantor.UI.Stores;
+using Vantor.UI.Widgets;
 
 namespace Vantor.Tests;
 
@@ -97,6 +98,22 @@ public sealed class CarShopTests : StoreTest
         Player.Tap("BACK").Tap("BACK").Settle();
         Assert.NotEqual(typeof(CarShopScreenView), Player.CurrentScreen);
         Assert.DoesNotContain(pictured, photo => photo.IsHeld);
+    }
+
+    [Fact]
+    public void A_cars_large_photo_fades_in_and_does_not_flicker_as_the_small_ones_arrive()
+    {
+        Player.Tap("navDealerButton").Settle().TapNow("AKIRA PEBBLE");
+        var photo = Shop.Node.FindDescendant("heroPhoto").Get<ShopPhoto>();
+        RawImage picture = photo.Node.FindInChildren<CarPhotoFrame>().Photo;
+        Player.WaitUntil(() => photo.Texture != null, "the photo");
+        float before = 0f;
+        for (int frame = 0; frame < 30; frame++, Player.Frame())
+        {
+            Assert.InRange(picture.Alpha - before, 0f, 0.5f);
+            before = picture.Alpha;
+        }
+        Assert.Equal(1f, before);
     }
 
     [Fact]
