@@ -22,8 +22,8 @@ public sealed class PaintBoothCamera : CarOrbitCamera
     /// <summary>The shot that the camera is still on its way from.</summary>
     (Vector3 Position, Quaternion Rotation, float FieldOfView, float Seconds)? _easing;
 
-    // Pins hang at the car's ends, so it needs more room than in the garage.
-    public PaintBoothCamera() => (orbitHeightOffset, minimumPitch, maximumPitch, _frameMargin) = (-0.15f, -8f, 28f, 1.1f);
+    // Pins and wide wings hang at the car's ends, so it needs more room than in the garage.
+    public PaintBoothCamera() => (orbitHeightOffset, minimumPitch, maximumPitch, _frameMargin) = (-0.15f, -8f, 28f, 1.12f);
 
     /// <summary>Turns a direction in view to where it would point if no list had tilted the camera.</summary>
     public Quaternion ListTilt { get; private set; } = Quaternion.Identity;
