@@ -93,12 +93,11 @@ public static class Input
     /// <summary>For whatever waits for a tap anywhere: a press began in this frame, or one of the keys for it.</summary>
     public static bool WasTapped => WasTapKeyPressed || pointers.Exists(static pointer => pointer.Action == PointerAction.Down);
 
-    /// <summary>Without the repeats of a key that is held.</summary>
-    public static bool WasAnyKeyPressed => keys.Pressed.AsSpan().Contains(true);
+    /// <summary>Also one of the gamepad's buttons. Without the repeats of a key that is held.</summary>
+    public static bool WasAnyKeyPressed => keys.Pressed.AsSpan().Contains(true) || buttons.Pressed.AsSpan().Contains(true);
 
     /// <summary>For whatever waits until the player is back: any key, button or finger.</summary>
-    public static bool WasAnythingPressed =>
-        WasAnyKeyPressed || pointers.Exists(static pointer => pointer.Action == PointerAction.Down) || buttons.Pressed.AsSpan().Contains(true);
+    public static bool WasAnythingPressed => WasAnyKeyPressed || pointers.Exists(static pointer => pointer.Action == PointerAction.Down);
 
     /// <summary>Raw, without a dead zone.</summary>
     public static float Axis(PadAxis axis) => axes[(int)axis];

@@ -57,7 +57,7 @@ public sealed class InfoTip : Component
     // Last, so that the way back leads in this frame no further than out of the bubble.
     protected override void OnLateFrame()
     {
-        if (bubble.IsShown && (Input.WasAnyKeyPressed || Input.WasPressed(PadButton.South) || Input.WasPressed(PadButton.East))) Close();
+        if (bubble.IsShown && Input.WasAnyKeyPressed) Close();
     }
 
     protected override void OnDisable()
