@@ -26,6 +26,9 @@ public static partial class KeyCursor
     /// <summary>What it frames: the control, or in a row of cards the chosen one.</summary>
     public static UiRect? Framed => Target is { IsActiveInTree: true } control ? FramedOf(control) : null;
 
+    /// <summary>Whether Enter means something else than this, so that only one thing on the screen may glow.</summary>
+    public static bool StandsElsewhere(Node node) => Target is { } control && !node.IsWithin(control);
+
     /// <summary>Shows it without an arrow, for a player who is asked to press something and has no pointer in hand.</summary>
     /// <param name="first">Where it starts. Otherwise it chooses by itself.</param>
     public static void Wake(Node? first = null)

@@ -10,7 +10,7 @@ public partial class SelectionCard
     Vector3 TargetScale => new(selected ? SelectedScale : new Vector2(Style.unselectedWidthScale, Style.unselectedHeightScale), 1f);
     Color TargetTint => locked ? LockedTint : selected ? selectedTint : unselectedTint;
     Color FrameColor => locked || FrameTints(Style) ? TargetTint : Color.White;
-    bool Glows => selected && !locked;
+    bool Glows => selected && !locked && !KeyCursor.StandsElsewhere(Node);
     Vector2 ShownScale => Vector2.Max(Vector2.Abs(AnimatedRect.Node.LocalScale.XY), new Vector2(SmallestScale));
 
     void ApplyStyle()

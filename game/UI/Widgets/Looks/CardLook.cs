@@ -25,7 +25,7 @@ public sealed class CardLook : Component
     [Authored] Node lockSign;
 
     Button? button;
-    float blend;
+    float blend, glow;
     float? markGap;
     bool shownLocked;
 
@@ -36,11 +36,12 @@ public sealed class CardLook : Component
     public bool CoolFoot { get; set; }
 
     float Target => chosen ? 1f : 0f;
+    float GlowTarget => chosen && !KeyCursor.StandsElsewhere(Node) ? 1f : 0f;
 
     public void Set(bool isChosen, bool isLocked, bool immediate)
     {
         (chosen, locked) = (isChosen, isLocked);
-        if (immediate) Show(Target);
+        if (immediate) Show(Target, GlowTarget);
     }
 
     /// <summary>Writes the level that opens the card below its lock.</summary>
@@ -49,24 +50,28 @@ public sealed class CardLook : Component
     protected override void OnEnable()
     {
         button = Node.FindInParents<Button>();
-        Show(Target);
+        Show(Target, GlowTarget);
     }
 
     protected override void OnLateFrame()
     {
         if (button != null) ((ITouchLit)foot).ShowTouch(button.IsHovered && !locked, button.IsPressed);
-        if (blend == Target && shownLocked == locked) return;
-        float eased = Smooth.Towards(blend, Target, EaseRate, Time.UnscaledFrame);
-        Show(Math.Abs(eased - Target) < 0.002f ? Target : eased);
+        if (blend != Target || glow != GlowTarget || shownLocked != locked) Show(Eased(blend, Target), Eased(glow, GlowTarget));
     }
 
-    void Show(float share)
+    static float Eased(float from, float to)
     {
-        (blend, shownLocked) = (share, locked);
+        float eased = Smooth.Towards(from, to, EaseRate, Time.UnscaledFrame);
+        return Math.Abs(eased - to) < 0.002f ? to : eased;
+    }
+
+    void Show(float share, float light)
+    {
+        (blend, glow, shownLocked) = (share, light, locked);
         back.Cut = frame.Cut = cut;
-        back.Halo = Glow.WithAlpha(share);
-        frame.Rim = Color.Lerp(quietRim, ChosenRim, share);
-        frame.RimWidth = Maths.Lerp(4f, 6f, share);
+        back.Halo = Glow.WithAlpha(light);
+        frame.Rim = Color.Lerp(quietRim, ChosenRim, light);
+        frame.RimWidth = Maths.Lerp(4f, 6f, light);
         picture.Cut = cut with { Z = 0f, W = 0f };
         picture.Tint = locked ? Darkened : Color.Lerp(Dimmed, Color.White, share);
         lockSign.Active = locked;

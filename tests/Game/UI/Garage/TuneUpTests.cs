@@ -46,6 +46,21 @@ public sealed class TuneUpTests : SceneTest
     }
 
     [Fact]
+    public void The_chosen_part_glows_unless_Enter_means_something_else()
+    {
+        var player = ScriptedPlayer.Boot("--screen TuneUp --save mid");
+        var rim = player.View<TuneUpScreenView>().Node.FindInChildren<CardLook>().Node.FindDescendant("frame").Get<Plate>();
+        float Light(Action press)
+        {
+            press();
+            player.Wait(1f);
+            return rim.Rim.R;
+        }
+        float glowing = Light(() => { }), beside = Light(() => player.Press(Key.Down)), framed = Light(() => player.Press(Key.Up));
+        Assert.True(beside < glowing && framed == glowing, $"{glowing} {beside} {framed}");
+    }
+
+    [Fact]
     public void A_double_click_buys_one_part()
     {
         var player = ScriptedPlayer.Boot("--screen TuneUp --save mid").Wait(1f);
