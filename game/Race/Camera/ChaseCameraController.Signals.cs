@@ -56,7 +56,7 @@ public sealed partial class ChaseCameraController
         ResetAcceleration();
     }
 
-    void UpdateSignals(float dt)
+    internal void UpdateSignals(float dt)
     {
         // Behind a car that was set down anew the lens is at once.
         if (Car is { } shown && shown.TeleportRevision != teleportRevision) ResetSignals();

@@ -36,6 +36,10 @@ sealed partial class FinishShots(ChaseCameraController chase, Camera cam)
     Vector3? finishEaseTarget;
     float finishEaseFovVelocity, finishRoomBehind;
 
+    /// <summary>How far the lens has turned from how it followed the car, and how that differed from a look straight at it.</summary>
+    Damped finishEaseTurn;
+    Quaternion finishEaseTilt;
+
     public bool FinishShotActive => finishShot != FinishShot.None;
     public bool LetsCarGo => finishShot == FinishShot.EaseOut;
 
@@ -85,8 +89,9 @@ sealed partial class FinishShots(ChaseCameraController chase, Camera cam)
         if (finishEaseTarget is not { } before)
         {
             // From the bonnet this is a cut, since the way from there to behind the car leads through its cabin.
+            chase.UpdateSignals(Time.Frame);
             chase.PlaceBehind();
-            finishEaseTarget = Target.Position;
+            (finishEaseTarget, finishEaseTurn, finishEaseTilt) = (Target.Position, default, LookAtCar().Inverted() * Node.Rotation);
             chase.ShowOwnRush(1f);
             return;
         }
@@ -99,11 +104,14 @@ sealed partial class FinishShots(ChaseCameraController chase, Camera cam)
         Node.Position = Smooth.Damp(Node.Position + carried, goal, ref finishEaseVelocity, FinishEasePositionTime, dt);
         Vector3 sight = Target.Position + finishEaseFacing * FinishEaseLookAhead + Vector3.Up * FinishLookHeight - Node.Position;
         Quaternion wanted = Turn.Look(sight) * chase.RoomForSpeaker(SpeakerDip);
-        if (sight.LengthSquared() > 1e-4f) Node.Rotation = Smooth.Towards(Node.Rotation, wanted, 1f / FinishEaseRotationTime, dt);
+        float share = finishEaseTurn.Toward(1f, FinishEaseRotationTime, dt);
+        Node.Rotation = Turn.Slerp(LookAtCar() * finishEaseTilt, wanted, share);
         cam.fieldOfView = Smooth.Damp(cam.fieldOfView, FinishEaseFov, ref finishEaseFovVelocity, FinishEaseFovTime, dt);
-        cam.drop = Smooth.Towards(cam.drop, 0f, 1f / FinishEaseRotationTime, dt);
+        cam.drop = ChaseCameraController.PictureDrop * (1f - share);
         chase.ShowOwnRush(cam.drop / ChaseCameraController.PictureDrop);
     }
+
+    Quaternion LookAtCar() => Turn.Look(Target.Position - Node.Position);
 
     bool IsUnderRoof() => Car != null && IsRoofed(Car.RoadDistance);
 

@@ -124,6 +124,24 @@ public sealed class FinishStagingTests : RaceTest
     }
 
     [Fact]
+    public void WhoeverSlidesOverTheLineStaysInThePictureWithoutAJolt()
+    {
+        const float Frame = 1f / 60f;
+        Drive.StartAutopilot(cornerBias: 1f);
+        while (MathF.Abs(Player.BodyDriftAngle) < 25f) GameLoop.Advance(Frame);
+        (Vector2 seen, Vector2 way) = (default, default);
+        for (int frame = 0; frame < 40; frame++)
+        {
+            if (frame == 5) Drive.ChaseCamera.BeginFinishEaseOut();
+            GameLoop.Advance(Frame);
+            (Vector2 seenBefore, Vector2 wayBefore) = (seen, way);
+            seen = Camera.Main.WorldToViewport(Player.Node.Position).XY;
+            way = seen - seenBefore;
+            if (frame > 2) Assert.InRange(Vector2.Distance(way, wayBefore), 0f, 0.0025f);
+        }
+    }
+
+    [Fact]
     public void FromTheBonnetNoFinishLeadsThroughTheCabin()
     {
         Press(Key.V);
