@@ -12,6 +12,7 @@ public sealed partial class PostRaceScreenView
     const float CoinShortHeight = 236f, CoinShortY = 61.7f, CoinIconShortY = 19.6f, CoinValueShortY = -70.4f, BoosterShortY = 106f;
     const float BoostedCoinScale = 0.72f, LoneStarScale = 1.7f, LoneStarLift = 110f, AdChipWidth = 276f, AdChipY = -126.4f;
     const float ReplayHomeX = 380f, ReplayHomeY = 857.6f, ReplayAloneY = 340f, ReplayInset = 120f, ReplayChipLift = 56f;
+    const float ReasonsAloneDrop = 435f;
 
     [Authored] OpacityGroup rewardsRow, silverTile, workshopTile, levelTile, starTile, levelUpChip;
     [Authored] UiRect[] tileWells = [];
@@ -95,6 +96,7 @@ public sealed partial class PostRaceScreenView
         float width = tiles.Length == 1 ? PanelNarrow : PanelWide;
         float tileWidth = tiles.Length switch { 4 => TileQuad, 3 => TileNarrow, _ => TileWide };
         (rewardsRow.Node.Active, rewardsRow.Node.Rect().Width) = (tiles.Length > 0, width);
+        PlaceFromHome(worstCornerGroup, 0f, tiles.Length > 0 ? 0f : -ReasonsAloneDrop);
         silverX = TileGap - width / 2f + tileWidth / 2f;
         for (int i = 0; i < tiles.Length; i++)
         {
@@ -118,7 +120,8 @@ public sealed partial class PostRaceScreenView
     void PlaceLinks()
     {
         bool overChip = gateChip.Node.Active || worstCornerGroup.Node.Active;
-        float lift = !rewardsRow.Node.Active ? ReplayAloneY - ReplayHomeY : overChip ? ReplayChipLift : 0f;
+        bool alone = !rewardsRow.Node.Active && !worstCornerGroup.Node.Active;
+        float lift = alone ? ReplayAloneY - ReplayHomeY : overChip ? ReplayChipLift : 0f;
         PlaceFromHome(linksRow, rewardsRow.Node.Rect().Width / 2f - ReplayInset - ReplayHomeX, lift);
     }
 

@@ -87,7 +87,7 @@ public sealed partial class PostRaceScreenView : ScreenController
         levelRing.RingFilled += OnRingFilled;
         levelRing.LevelReached += OnLevelReached;
 
-        Component[] moved = [publishRow, deltaGroup, rewardsRow, actionsRow, linksRow, adLabel, battleRowsGroup];
+        Component[] moved = [publishRow, deltaGroup, rewardsRow, actionsRow, linksRow, adLabel, battleRowsGroup, worstCornerGroup];
         foreach (Component widget in moved.Concat(takeoverCluster)) homes[widget.Node] = widget.Node.Rect().Position;
         (heroCount, silverCount) = (new CountLabel(heroValue, ""), new CountLabel(silverLabel, "+"));
         (coinIconSize, adLabelWidth) = (coinIcon.Size, adLabel.Rect.Width);
