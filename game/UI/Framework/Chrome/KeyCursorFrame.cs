@@ -12,7 +12,8 @@ public sealed class KeyCursorFrame : Component
 {
     const float Margin = 10f, PulseRate = 5f, FaintestPulse = 0.65f, PressedScale = 0.8f, FadeSeconds = 0.1f;
 
-    [Authored] Plate frame, handRing, handKeys;
+    [Authored] OpacityGroup frame;
+    [Authored] Plate handRing, handKeys;
     [Authored] UiRect hand;
     [Authored] Text handWords;
 
@@ -93,7 +94,8 @@ public sealed class KeyCursorFrame : Component
 
         // Over a slider stands the figure that it changes.
         if (framed.Node.Get<Slider>() == null) local = local.Grown(Margin);
-        (frame.Rect.LocalPosition, frame.Rect.Size) = (local.Center, local.Size);
+        UiRect rect = frame.Node.Rect();
+        (rect.LocalPosition, rect.Size) = (local.Center, local.Size);
     }
 
     /// <summary>Of a card that a list shows in part, the rest lies beneath other buttons. None is seen until it has scrolled there.</summary>

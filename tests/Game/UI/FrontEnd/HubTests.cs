@@ -82,7 +82,7 @@ public sealed class HubTests : SceneTest
     public void TheArrowsFrameFadesInAndOut()
     {
         var player = ScriptedPlayer.Boot("--screen MainMenu --save mid").Wait(0.5f);
-        var frame = Scenes.Find<KeyCursorFrame>().Node.FindDescendant("frame").Get<Plate>();
+        var frame = Scenes.Find<KeyCursorFrame>().Node.FindDescendant("frame").Get<OpacityGroup>();
         List<float> alphas = [0f];
         foreach (Key key in (Key[])[Key.Down, Key.Enter])
         {
