@@ -7,18 +7,18 @@ public sealed partial class ChaseCameraController
     const float Gravity = 9.81f, LongestSpringFrame = 0.1f, SpringStep = 1f / 120f;
     const float FacingChordBack = 4f, FacingChordAhead = 9f, SlopePitchInfluence = 0.7f, MaxSlopePitch = 14f, SlopeSmoothTime = 0.45f;
     const float DriftCamTravelInfluence = 0.8f, DriftCamMaxYawDegrees = 45f, DriftCamSmoothTime = 0.3f;
-    const float SlowTurnRate = 1.5f, SlowTurnKmh = 20f, PromptTurnKmh = 70f, MostAcrossRoad = 40f;
+    const float RoadTurnSmoothTime = 0.1f, TurnRate = 8f, SlowTurnRate = 1.5f, SlowTurnKmh = 20f, PromptTurnKmh = 70f, MostAcrossRoad = 40f;
     const float RoadSearchRadius = 12f, DefaultNitroBlendSpeed = 12f;
 
-    Damped speedDolly01, driftCamYaw, slopePitch;
+    Damped speedDolly01, driftCamYaw, slopePitch, roadHeading;
 
     // In g: x sideways, y along the car.
     Vector2 gInput, gForce, gForceVelocity;
     float currentNitroFov, nitroPushInMeters, renderDistanceAlongSpline;
     bool hasRenderDistance;
 
-    // Degrees: how far the view has yet to turn after the car, and where that faced.
-    float turnLag, lastFacing;
+    // Degrees: how far the view has yet to turn after the car, and how far that pointed off the road.
+    float turnLag, lastAcross;
     uint teleportRevision;
 
     /// <summary>The shown car's distance along the road, which unlike the car's own moves between physics steps.</summary>
@@ -37,6 +37,10 @@ public sealed partial class ChaseCameraController
         }
     }
 
+    float RoadHeading => Turn.Heading(RoadChordDirection());
+
+    float AcrossRoad => Maths.DeltaAngle(roadHeading.Value, Turn.Heading(Facing(Target)));
+
     // A firm car hardly leans, so the camera must say more.
     float GForceGain => carVisuals.IsAlive() ? Maths.Lerp(1f, GFirmCarGain, carVisuals.RideFirmness01) : 1f;
 
@@ -52,7 +56,8 @@ public sealed partial class ChaseCameraController
         (speedDolly01, slopePitch, driftCamYaw) = (new Damped(TargetSpeedDolly01), new Damped(TargetSlopePitch), default);
         gInput = gForce = gForceVelocity = Vector2.Zero;
         currentNitroFov = nitroPushInMeters = turnLag = 0f;
-        lastFacing = Turn.Heading(Facing(Target));
+        roadHeading = new(RoadHeading);
+        lastAcross = AcrossRoad;
         ResetAcceleration();
     }
 
@@ -115,16 +120,17 @@ public sealed partial class ChaseCameraController
         driftCamYaw.Toward(driftCamYaw.Value + Maths.DeltaAngle(driftCamYaw.Value, goal), DriftCamSmoothTime, dt);
     }
 
-    // A slow car turns almost on the spot, and the lens behind it would fly round in a wide arc. Of one that stands across the road it keeps to
-    // one side, since behind it there is no road.
+    // The view turns with the road at once, and a moment later with what the car does besides: each tap of a key swings its tail, and a rail
+    // rattles it. A slow car turns almost on the spot, and the lens behind it would fly round in a wide arc. Of one that stands across the road
+    // it keeps to one side, since behind it there is no road.
     void UpdateTurnLag(float dt)
     {
-        float facing = Turn.Heading(Facing(Target)), slow = 1f - Maths.SmoothRamp(SlowTurnKmh, PromptTurnKmh, Car?.SpeedKmh ?? PromptTurnKmh);
-        float across = Maths.DeltaAngle(Turn.Heading(RoadChordDirection()), facing);
-        if (MathF.Abs(across) > 90f) across -= MathF.CopySign(180f, across);
-        float goal = slow * (Maths.ClampSigned(across, MostAcrossRoad) - across);
-        turnLag = Smooth.Towards(turnLag + Maths.DeltaAngle(facing, lastFacing), goal, SlowTurnRate / MathF.Max(slow, 0.001f), dt);
-        lastFacing = facing;
+        roadHeading.Toward(roadHeading.Value + Maths.DeltaAngle(roadHeading.Value, RoadHeading), RoadTurnSmoothTime, dt);
+        float slow = 1f - Maths.SmoothRamp(SlowTurnKmh, PromptTurnKmh, Car?.SpeedKmh ?? PromptTurnKmh);
+        float across = AcrossRoad, aslant = MathF.Abs(across) > 90f ? across - MathF.CopySign(180f, across) : across;
+        float goal = slow * (Maths.ClampSigned(aslant, MostAcrossRoad) - aslant);
+        turnLag = Smooth.Towards(turnLag + Maths.DeltaAngle(across, lastAcross), goal, MathF.Min(TurnRate, SlowTurnRate / slow), dt);
+        lastAcross = across;
     }
 
     Vector3 RoadChordDirection()

@@ -77,6 +77,21 @@ public sealed class ChaseCameraTests : DriveTest
     }
 
     [Fact]
+    public void TheViewRidesOutATailThatEachTapOfAKeySwings()
+    {
+        const float Speed = 30f, Frame = 1f / 60f, Swing = 10f;
+        float start = Drive.Car.RoadDistance + 20f, widest = 0f;
+        for (int frame = 0; frame < 120; frame++)
+        {
+            Drive.Road.GetPointAtDistance(start + frame * Frame * Speed, out Vector3 place, out Vector3 ahead, out _);
+            Drive.Car.DriveScripted(place, Turn.AboutUp(Swing * MathF.Sin(16f * frame * Frame)) * ahead, Speed, 1f);
+            GameLoop.Advance(Frame);
+            if (frame > 30) widest = MathF.Max(widest, Turn.Angle(Turn.Look(Chase.Node.Forward.Flat), Turn.Look(ahead.Flat)));
+        }
+        Assert.InRange(widest, 0f, 0.7f * Swing);
+    }
+
+    [Fact]
     public void ThroughHairpinsTheViewTurnsEvenly()
     {
         TestDrive drive = TestDrive.Open(DriveSetup.From("akebi-s1", new Arguments()));
