@@ -10,7 +10,7 @@ public sealed partial class GaragePaintPanel
     static readonly float[] AimPitch = [24f, 28f, 22f, 4f, 16f, 8f, 10f];
 
     // So far apart, the middle of each pin can be tapped.
-    const float PinGap = 68f;
+    const float PinGap = 76f;
 
     [Authored] PaintPin[] pins = [];
     [Authored] PaintPin rimsPin;
@@ -36,8 +36,8 @@ public sealed partial class GaragePaintPanel
     static void KeepAbove(UiRect pin, UiRect other)
     {
         Vector2 place = pin.LocalPosition, below = other.LocalPosition;
-        float aside = Math.Min(MathF.Abs(place.X - below.X), PinGap);
-        pin.LocalPosition = place.WithY(Math.Max(place.Y, below.Y + MathF.Sqrt(PinGap * PinGap - aside * aside)));
+        float aside = Math.Min(MathF.Abs(place.X - below.X) / PinGap, 1f);
+        pin.LocalPosition = place.WithY(Math.Max(place.Y, below.Y + PinGap * (1f - aside * aside)));
     }
 
     void BindPins()
