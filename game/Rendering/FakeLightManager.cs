@@ -95,6 +95,9 @@ public sealed class FakeLightManager : Component
         return isSelected;
     }
 
+    /// <summary>One that belongs to no lamp of the level.</summary>
+    public bool IsLoose(int slot) => selected[slot] < looseCount;
+
     protected override void OnEnable()
     {
         if (Active.IsAlive() && Active != this)
@@ -189,7 +192,7 @@ public sealed class FakeLightManager : Component
     int? BestLoose()
     {
         for (int slot = 0; slot < SelectedLightCount; slot++)
-            if (selected[slot] < looseCount) return slot;
+            if (IsLoose(slot)) return slot;
         return null;
     }
 

@@ -1,14 +1,14 @@
 namespace Vantor.Rendering;
 
 /// <summary>
-/// The lamps that a wet road mirrors, which are the selected ones. Their streaks grow and shrink: the next lamp's would otherwise lie on the
-/// road from one frame to the next.
+/// The lamps that a wet road mirrors, which are the selected ones of the level, all in the best one's colour. Their streaks grow and
+/// shrink: the next lamp's would otherwise lie on the road from one frame to the next.
 /// </summary>
 sealed class MirroredLamps
 {
     const float FadeSeconds = 0.5f;
 
-    static readonly ShaderId LampsId = "_VantorMirroredLamps";
+    static readonly ShaderId LampsId = "_VantorMirroredLamps", ColourId = "_VantorMirroredColour";
 
     /// <summary>The place of each, and how far its streak has come.</summary>
     readonly Vector4[] lamps = new Vector4[FakeLightManager.ShaderLightCount];
@@ -17,7 +17,12 @@ sealed class MirroredLamps
     {
         float step = isCut ? 1f : Math.Min(Time.Frame / FadeSeconds, 1f);
         Span<Vector3> arriving = stackalloc Vector3[lights.SelectedLightCount];
-        for (int slot = 0; slot < arriving.Length; slot++) lights.TryGetSelectedLight(slot, out arriving[slot], out _, out _, out _);
+        for (int slot = arriving.Length - 1; slot >= 0; slot--)
+        {
+            lights.TryGetSelectedLight(slot, out arriving[slot], out _, out Color light, out _);
+            if (lights.IsLoose(slot)) arriving[slot] = new Vector3(float.NaN);
+            else Shader.Globals.Set(ColourId, light);
+        }
         foreach (ref Vector4 lamp in lamps.AsSpan())
         {
             int selected = arriving.IndexOf(lamp.AsVector3());

@@ -1,7 +1,6 @@
 // The lamp that is not part of the level: the finish's spotlight. The level's own lie in the map seen from above.
 #pragma keywords VANTOR_POINT_LIGHTS
 
-uniform vec4 _FakeLightColorStrength[5];
 uniform float _FakeLightStrength;
 
 #if defined(VANTOR_POINT_LIGHTS) && defined(FRAGMENT)

@@ -4,6 +4,7 @@
 uniform vec4 _VantorRainWet;            // the sheen's colour, and how wet the road is
 uniform vec4 _VantorDrySpans[4];        // two (start, end) pairs each, in metres along the road
 uniform vec4 _VantorMirroredLamps[5];   // place, and how far its streak has come
+uniform vec4 _VantorMirroredColour;     // theirs, with its largest channel in alpha
 
 flat varying vec3 vLampColour;
 
@@ -12,7 +13,7 @@ flat varying vec3 vLampColour;
 // How wet the road is at a distance along it. It also hands on the lamps' colour.
 float wetSurface(float metres)
 {
-    vLampColour = sqrt(_FakeLightColorStrength[0].rgb / max(_FakeLightColorStrength[0].a, 1e-4));
+    vLampColour = sqrt(_VantorMirroredColour.rgb / max(_VantorMirroredColour.a, 1e-4));
     float inside = 0.;
     for (int i = 0; i < 4; i++)
     {

@@ -67,6 +67,22 @@ public class FakeLightTests : SceneTest
     }
 
     [Fact]
+    public void ALampThatIsNotTheRoadsLeavesTheStreaksOnItAsTheyAre()
+    {
+        static Vector4[] Shown() =>
+            [.. Shader.Globals.GetVectors("_VantorMirroredLamps"), Shader.Globals.GetVector("_VantorMirroredColour")];
+        Place(Along(10f, 20f));
+        GameLoop.AdvanceFor(1f);
+        Vector4[] before = Shown();
+
+        new Node("Loose").Add<FakeLightPoint>().Configure(Color.Red, 50f, 4f);
+        lights.RebuildCache();
+        GameLoop.AdvanceFor(1f);
+        Assert.Equal([0f, 10f, 20f, 20f, 20f], PublishedAlong());
+        Assert.Equal(before, Shown());
+    }
+
+    [Fact]
     public void ASelectedLightKeepsItsSlotAgainstASlightlyBetterOne()
     {
         Place([.. Along(1f, 2f, 3f, 4f), new(-30f, 0f, 10f), new(30.5f, 0f, 10f)]);

@@ -9,6 +9,7 @@ public sealed class ShaderGlobalsTests : SceneTest
 
     static readonly Dictionary<string, string> ReadByNoShader = new()
     {
+        ["_FakeLightColorStrength"] = "each car is given its strongest lamp, and the wet road the colour of the level's",
         ["_FakeLightPosRange"] = "each car is given its strongest lamp, and the wet road those that come and go slowly",
         ["_FakeLightRenderingLayerMask"] = "the one loose lamp that the road works out tells whether it falls on the world",
         ["_VantorAnimeEnvAmbientModulation"] = "read back for the cars' reflection tints",
