@@ -7,8 +7,8 @@ public sealed partial class GarageCameraController : CarOrbitCamera
 
     readonly record struct Shot(Vector3 Position, Quaternion Rotation, float FieldOfView);
 
-    // One that the next cuts short goes on beneath it, so that the camera never stops dead on its way.
-    sealed record Glide(Shot From, CameraPoint To)
+    // One that the next cuts short goes on beneath it, so that the camera never stops dead on its way. It is as wide as the car of its time needs.
+    sealed record Glide(Shot From, CameraPoint To, float FieldOfView)
     {
         public Glide? Beneath { get; set; }
         public float Seconds { get; set; }
@@ -110,9 +110,9 @@ public sealed partial class GarageCameraController : CarOrbitCamera
 
     void TweenToTarget()
     {
-        if (TargetPoint == null) return;
+        if (WantedShot(TargetPoint) is not { } wanted) return;
         if (AdoptExternalPose()) _glide = null;
-        _glide = new Glide(_basePose with { FieldOfView = CurrentShot.FieldOfView }, TargetPoint) { Beneath = _glide };
+        _glide = new Glide(_basePose with { FieldOfView = CurrentShot.FieldOfView }, TargetPoint, wanted.FieldOfView) { Beneath = _glide };
     }
 
     void FollowGlide()
@@ -126,13 +126,13 @@ public sealed partial class GarageCameraController : CarOrbitCamera
     {
         glide.Seconds += Time.UnscaledFrame;
         Shot from = glide.Beneath != null ? Step(glide.Beneath) : glide.From;
-        if (WantedShot(glide.To) is not { } shot) return from;
+        if (ShotOf(glide.To) is not { } shot) return from;
         bool ends = glide.Seconds >= TransitionDuration;
         if (ends) glide.Beneath = null;
         float share = ends ? 1f : Easing.InOutSine(glide.Seconds / TransitionDuration);
         return new Shot(
             Vector3.Lerp(from.Position, shot.Position, share), Turn.Slerp(from.Rotation, shot.Rotation, share),
-            Maths.Lerp(from.FieldOfView, shot.FieldOfView, share));
+            Maths.Lerp(from.FieldOfView, glide.FieldOfView, share));
     }
 
     void SetBase(Shot shot)

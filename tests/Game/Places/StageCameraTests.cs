@@ -86,8 +86,16 @@ public sealed class StageCameraTests : StageTest
         camera.SetOrbitTarget(garage.PreviewCarSpawnPoint.Position, box.Grown(0.5f));
         GameLoop.Advance();
         Assert.Equal(before, garage.AreaCamera.fieldOfView, 0.3f);
+        GameLoop.AdvanceFor(camera.TransitionDuration - 0.1f);
+        float wide = garage.AreaCamera.fieldOfView;
+        Assert.True(wide > before + 1f);
+
+        // Whoever goes back at once sees it narrow from there.
+        camera.SetOrbitTarget(garage.PreviewCarSpawnPoint.Position, box);
+        GameLoop.Advance();
+        Assert.Equal(wide, garage.AreaCamera.fieldOfView, 0.3f);
         GameLoop.AdvanceFor(camera.TransitionDuration);
-        Assert.True(garage.AreaCamera.fieldOfView > before + 1f);
+        Assert.Equal(before, garage.AreaCamera.fieldOfView, 0.01f);
     }
 
     [Theory]
