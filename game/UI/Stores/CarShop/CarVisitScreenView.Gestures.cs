@@ -41,8 +41,8 @@ public sealed partial class CarVisitScreenView
 
     void ResetHint()
     {
-        bool seen = Preferences.Has(HintSeenKey);
-        (dragHint.Node.Active, dragHint.Alpha, hintFading) = (!seen, seen ? 0f : 1f, false);
+        bool helps = !Preferences.Has(HintSeenKey) && Input.LastDevice != InputDevice.Gamepad;
+        (dragHint.Node.Active, dragHint.Alpha, hintFading) = (helps, helps ? 1f : 0f, false);
     }
 
     void OnOrbit(Vector2 delta) => Orbit?.Orbit(delta);
