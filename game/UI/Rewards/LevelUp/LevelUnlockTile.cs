@@ -40,7 +40,7 @@ public sealed class LevelUnlockTile : Component
         {
             // After a delivery the customer's car is still selected.
             CarDefinition own = CarInventory.ActiveCarDefinition ?? SelectionState.SelectedCar;
-            ballPaint.SetSample(GarageCustomizationStore.GetPaintColor(own).Color, finish);
+            ballPaint.SetSample(PaintColorCatalog.Resolve(finish.Id, GarageCustomizationStore.GetPaintColor(own).Id).Color, finish);
             CarPreviewCards.BindImage(car, LevelUnlocks.PhotoIn(finish), photos);
         }
 
