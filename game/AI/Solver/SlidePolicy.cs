@@ -41,9 +41,11 @@ public sealed partial class SlidePolicy(BotDriver driver, BotRoadGeometry geomet
 
         float aim = distance + PredictedLookAhead(speed, context, state.Input.Commitment);
         state.TargetLine = TargetLine(aim, context, candidate, out BotRoadGeometry.Frame frame);
-        Vector3 toTarget = frame.Centre + frame.Right * state.TargetLine - state.Car.Position
-            + (1f - context.Settings.cornerCut) * geometry.ChordCorrection(distance, frame.Centre);
+        Vector3 toTarget = frame.Centre + frame.Right * state.TargetLine - state.Car.Position;
         (float error, float reach) = state.Heading.Aim(state.Car.Velocity, state.Car.Yaw, toTarget, context.Dt);
+        // Added after the lead: bends open in steps, and led by each of them the tail would wag on the way out.
+        Vector3 bend = (1f - context.Settings.cornerCut) * geometry.ChordCorrection(distance, frame.Centre);
+        error += DeltaAngle(Turn.Heading(toTarget), Turn.Heading(toTarget + bend));
 
         float hands = Clamp((intent.Phase == DriftPhase.Transition ? context.TransitionHandRate : context.HandRate) / 100f, 0.65f, 1.35f);
         float slew = MathF.Max(context.Settings.turnDemandSlew, 10f) * hands * context.Dt;

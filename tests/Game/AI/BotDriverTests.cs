@@ -25,7 +25,7 @@ public sealed class BotDriverTests : BotTest
     [Fact]
     public void WhoeverHasCaughtHisSlideDoesNotThrowTheCarAgainInTheSameBend()
     {
-        BotDriver bot = Bot(Pass());
+        BotDriver bot = StrongBot(Pass());
         DriveTo(bot, 165f);
         Assert.True(bot.Car.BodyDriftAngle > 20f);
         CarController_V2 beside = Traffic(bot, bot.Car.RoadDistance, -2.2f, bot.Car.ActualSpeed);
@@ -33,6 +33,35 @@ public sealed class BotDriverTests : BotTest
         Assert.True(bot.Car.BodyDriftAngle < 20f);
         beside.Node.DestroyNow();
         DriveTo(bot, 215f, () => Assert.True(bot.Car.BodyDriftAngle < 20f));
+    }
+
+    [Fact]
+    public void TheTailComesBackInOneSwingWhereABendOpensInSteps()
+    {
+        BotDriver bot = StrongBot(
+            new TestRoad().Straight(150f).Bend(24f, 150f).Bend(30f, 16f).Bend(50f, 10f).Bend(120f, 4f).Straight(200f).Spawn());
+        DriveTo(bot, 195f);
+        Assert.True(bot.Car.BodyDriftAngle > 35f);
+        (float slip, float extreme, int swings) = (bot.Car.BodyDriftAngle, 0f, 0);
+        DriveTo(bot, 265f, () =>
+        {
+            float rate = (bot.Car.BodyDriftAngle - slip) / Time.Step;
+            slip = bot.Car.BodyDriftAngle;
+            bool slows = swings % 2 == 1;
+            if (slows ? rate > extreme + 30f : rate < extreme - 30f) (extreme, swings) = (rate, swings + 1);
+            else extreme = slows ? MathF.Min(extreme, rate) : MathF.Max(extreme, rate);
+        });
+        Assert.Equal(2, swings);
+    }
+
+    /// <summary>In a car that slides far.</summary>
+    static BotDriver StrongBot(RaceTrack road)
+    {
+        BotDriver bot = Bot(road);
+        CarDefinition strong = ContentRegistry.GetCarById("GT4R");
+        bot.Car.ApplyDefinition(strong);
+        bot.Car.ApplyUpgrades(CarUpgradePlan.For(strong).InstalledAt(2));
+        return bot;
     }
 
     [Fact]
