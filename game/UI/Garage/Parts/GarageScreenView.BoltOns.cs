@@ -7,6 +7,9 @@ namespace Vantor.UI.Garage;
 // Exhausts and spoilers: one that is at hand is fitted with a tap, any other is tried on, and the dock then offers it.
 public sealed partial class GarageScreenView
 {
+    // Just above the grid of parts, and above the lower card of an exhaust.
+    const float PartTagY = 1040f, ExhaustTagY = 650f;
+
     [Authored(Optional = true)] ShownFade partPreviewTag;
     [Authored(Optional = true)] Button partCancelButton, partCartButton;
     [Authored(Optional = true)] PayButton partPayButton;
@@ -115,6 +118,7 @@ public sealed partial class GarageScreenView
         else if (previewedBoltOn != null && InventoryOwnedCar != null && IsBoltOnView(Current) && !IsOpenedExhaustReady) bill = BoltOnBill(previewedBoltOn);
         bool shown = bill != null, wasShown = partPreviewTag is { IsShown: true };
         partPreviewTag?.SetShown(shown);
+        if (shown) partPreviewTag?.Node.Rect().Position = new Vector2(0f, Current == GarageView.ExhaustMenu ? ExhaustTagY : PartTagY);
         SetShown(partCancelButton, shown);
         SetShown(partCartButton, shown);
         if (wasShown || IsPartGridView(Current)) SetBackShown(!shown);
