@@ -36,9 +36,9 @@ sealed partial class FinishShots(ChaseCameraController chase, Camera cam)
     Vector3? finishEaseTarget;
     float finishEaseFovVelocity, finishRoomBehind;
 
-    /// <summary>How far the lens has turned from how it followed the car, and how that differed from a look straight at it.</summary>
+    /// <summary>How far the lens has turned from how it followed the car to its new look, and how the first differed from a look straight at it.</summary>
     Damped finishEaseTurn;
-    Quaternion finishEaseTilt;
+    Quaternion finishEaseTilt, finishEaseLook;
 
     public bool FinishShotActive => finishShot != FinishShot.None;
     public bool LetsCarGo => finishShot == FinishShot.EaseOut;
@@ -91,7 +91,8 @@ sealed partial class FinishShots(ChaseCameraController chase, Camera cam)
             // From the bonnet this is a cut, since the way from there to behind the car leads through its cabin.
             chase.UpdateSignals(Time.Frame);
             chase.PlaceBehind();
-            (finishEaseTarget, finishEaseTurn, finishEaseTilt) = (Target.Position, default, LookAtCar().Inverted() * Node.Rotation);
+            (finishEaseTarget, finishEaseTurn, finishEaseLook) = (Target.Position, default, Node.Rotation);
+            finishEaseTilt = LookAtCar().Inverted() * Node.Rotation;
             chase.ShowOwnRush(1f);
             return;
         }
@@ -104,8 +105,9 @@ sealed partial class FinishShots(ChaseCameraController chase, Camera cam)
         Node.Position = Smooth.Damp(Node.Position + carried, goal, ref finishEaseVelocity, FinishEasePositionTime, dt);
         Vector3 sight = Target.Position + finishEaseFacing * FinishEaseLookAhead + Vector3.Up * FinishLookHeight - Node.Position;
         Quaternion wanted = Turn.Look(sight) * chase.RoomForSpeaker(SpeakerDip);
+        finishEaseLook = Smooth.Towards(finishEaseLook, wanted, 1f / FinishEaseRotationTime, dt);
         float share = finishEaseTurn.Toward(1f, FinishEaseRotationTime, dt);
-        Node.Rotation = Turn.Slerp(LookAtCar() * finishEaseTilt, wanted, share);
+        Node.Rotation = Turn.Slerp(LookAtCar() * finishEaseTilt, finishEaseLook, share);
         cam.fieldOfView = Smooth.Damp(cam.fieldOfView, FinishEaseFov, ref finishEaseFovVelocity, FinishEaseFovTime, dt);
         cam.drop = ChaseCameraController.PictureDrop * (1f - share);
         chase.ShowOwnRush(cam.drop / ChaseCameraController.PictureDrop);

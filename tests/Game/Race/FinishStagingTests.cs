@@ -130,7 +130,7 @@ public sealed class FinishStagingTests : RaceTest
         Drive.StartAutopilot(cornerBias: 1f);
         while (MathF.Abs(Player.BodyDriftAngle) < 25f) GameLoop.Advance(Frame);
         (Vector2 seen, Vector2 way) = (default, default);
-        for (int frame = 0; frame < 40; frame++)
+        for (int frame = 0; frame < 100; frame++)
         {
             if (frame == 5) Drive.ChaseCamera.BeginFinishEaseOut();
             GameLoop.Advance(Frame);
@@ -138,6 +138,7 @@ public sealed class FinishStagingTests : RaceTest
             seen = Camera.Main.WorldToViewport(Player.Node.Position).XY;
             way = seen - seenBefore;
             if (frame > 2) Assert.InRange(Vector2.Distance(way, wayBefore), 0f, 0.0025f);
+            if (frame > 2) Assert.InRange(seen.X, 0.4f, 0.6f);
         }
     }
 
