@@ -105,7 +105,7 @@ public sealed class HudPieceTests : SceneTest
 
     [Theory]
     [InlineData(0, -40, 0)]     // well above it
-    [InlineData(0, -120, 60)]
+    [InlineData(0, -120, 72)]
     [InlineData(600, -120, 0)]  // beside it
     public void TheTugBarMovesBelowWhatStandsInItsPlace(float x, float bottom, float drop)
     {
@@ -118,7 +118,7 @@ public sealed class HudPieceTests : SceneTest
         Node battle = Assets.Load<Template>("Battle").Instantiate(Canvas.Create("Canvas").Node);
         GameLoop.Advance();
         UiRect bar = battle.FindInChildren<DriftTugBar>().Node.Rect();
-        Assert.Equal(-151f - drop, bar.Position.Y, 0.01f);
+        Assert.Equal(-139f - drop, bar.Position.Y, 0.01f);
         Assert.Equal(-330f - drop, battle.FindDescendant("watchRoot").Rect().Position.Y, 0.01f);
     }
 
