@@ -43,6 +43,13 @@ public static partial class KeyCursor
 
     static void Go(Vector2 way)
     {
+        Node? before = Target;
+        Lead(way);
+        if (Target is { } control && control != before) Moved?.Invoke();
+    }
+
+    static void Lead(Vector2 way)
+    {
         Pointers.LastTap = default;    // what an arrow leads to is meant
         Now.leaves = false;
         EndGlides();

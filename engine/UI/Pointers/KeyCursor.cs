@@ -20,6 +20,9 @@ public static partial class KeyCursor
     /// <summary>Names the open menu that covers nothing of what lies beside it, and yet is all that keys mean.</summary>
     public static Func<Node?>? OpenMenu { get => Now.OpenMenu; set => Now.OpenMenu = value; }
 
+    /// <summary>Hears that an arrow has led it to another control, or brought it.</summary>
+    public static Action? Moved { get => Now.Moved; set => Now.Moved = value; }
+
     /// <summary>The control that a tap would reach; null while the cursor is not shown.</summary>
     public static Node? Target => Now.awake && Now.target.IsAlive() && Resting?.Invoke() != true ? Now.target : null;
 
@@ -168,6 +171,7 @@ public static partial class KeyCursor
         public Func<bool>? Resting, PageComes;
         public Func<Vector2?>? HandBegins;
         public Func<Node?>? OpenMenu;
+        public Action? Moved;
         public Node? target, list;
         public Vector2 place, heldWay, mouseRest;
         public float repeatAt, checkAt;

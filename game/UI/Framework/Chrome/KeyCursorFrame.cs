@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.UI.CityMap;
 using Vantor.UI.Garage;
 using Vantor.UI.Hud;
@@ -50,12 +51,14 @@ public sealed class KeyCursorFrame : Component
         letters = string.Join(' ', new[] { Key.W, Key.A, Key.S, Key.D }.Select(Input.LabelOf));
         (KeyCursor.Resting, KeyCursor.PageComes, KeyCursor.OpenMenu, KeyCursor.HandBegins) =
             (static () => IsResting, static () => PageComes, static () => PopupService.Instance?.OpenMenu, static () => HandBegins);
+        KeyCursor.Moved = static () => UIAudio.PlayDetail(UICue.Focus);
     }
 
     protected override void OnDisable()
     {
         Canvases.BeforeDraw -= ShowFrame;
         (KeyCursor.Resting, KeyCursor.PageComes, KeyCursor.OpenMenu, KeyCursor.HandBegins) = (null, null, null, null);
+        KeyCursor.Moved = null;
     }
 
     protected override void OnLateFrame()

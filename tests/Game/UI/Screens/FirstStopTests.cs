@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.UI.FrontEnd;
 
 namespace Vantor.Tests;
@@ -17,6 +18,19 @@ public sealed class FirstStopTests : SceneTest
     {
         ScriptedPlayer.Boot($"--screen {screen} --save late --open-held").Press(Key.Down).Wait(1f);
         Assert.Equal(first, KeyCursor.Target?.Name);
+    }
+
+    [Fact]
+    public void An_arrow_that_leads_to_another_button_is_heard()
+    {
+        var player = ScriptedPlayer.Boot("--screen MainMenu --save late");
+        List<(UICue Cue, string Control)> heard = [];
+        void Hear(UICue cue) => heard.Add((cue, KeyCursor.Target?.Name));
+        UIAudio.Played += Hear;
+        foreach (Key key in new[] { Key.Down, Key.Up, Key.Right, Key.Down }) player.Press(key).Wait(0.3f);
+        UIAudio.Played -= Hear;
+        Assert.Equal("menuRow", heard.First().Control);
+        Assert.True(heard.Count == 4 && heard.TrueForAll(sound => sound.Cue == UICue.Focus), string.Join(" ", heard));
     }
 
     [Fact]
