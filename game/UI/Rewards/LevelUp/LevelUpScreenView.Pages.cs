@@ -89,7 +89,7 @@ public sealed partial class LevelUpScreenView
     IEnumerator ShowPage(UnlockPage page, int index, int count)
     {
         categoryLabel.Value = page.Category;
-        UIAudio.Play(UICue.Confirm);
+        if (index == 0) UIAudio.Play(UICue.Confirm);    // later ones come with a tap, which has sounded
 
         int shown = page.Entries.Count;
         float frameFrom = frameRect.Height, frameTo = LayoutTiles(page);

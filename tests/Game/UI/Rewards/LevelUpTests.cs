@@ -1,4 +1,5 @@
 using Vantor.App;
+using Vantor.Audio;
 using Vantor.Race;
 using Vantor.UI.Framework;
 using Vantor.UI.Race;
@@ -127,6 +128,9 @@ public sealed class LevelUpTests : SceneTest
         Assert.DoesNotContain(pages.SelectMany(page => page.Entries), entry => entry.Label is "STICKERS" or "MAIN MENU");
         Assert.All(pages, page => Assert.InRange(page.Entries.Count, 1, LevelUnlocks.PageCapacity));
 
+        // Each tap sounds once, and so does a level's first page, which comes without one.
+        int confirmed = 0, expected = pages.Count + Enumerable.Range(2, 29).Count(level => LevelUnlocks.Collect(level).Count > 0);
+        UIAudio.Played += cue => confirmed += cue == UICue.Confirm ? 1 : 0;
         LevelUpPopup.Show(1, 30, 0.5f);
         player.FrameSeconds = 0.1f;
         foreach (UnlockPage page in pages)
@@ -135,6 +139,7 @@ public sealed class LevelUpTests : SceneTest
             Assert.Contains(page.Category, player.Texts);
             player.TapAnywhere().TapAnywhere();
         }
+        Assert.Equal(expected, confirmed);
     }
 
     [Fact]
