@@ -3,6 +3,8 @@ namespace Vantor.CityMap;
 /// <summary>One mountain on the map, with its stages.</summary>
 sealed class MapTrack(int index, VuviriTrackBake bake)
 {
+    const float ShortestStretch = 0.01f;
+
     static readonly string[] JoinedPairIds = ["vuzezad-s1", "vuzezad-s2"];
 
     public MapStage[] Stages = [];
@@ -37,6 +39,15 @@ sealed class MapTrack(int index, VuviriTrackBake bake)
         MapStage[] holding = Array.FindAll(Stages, stage => stage.Stations is var (start, end) && station >= start && station <= end);
         return holding.Contains(preferred) ? preferred : holding.Where(stage => stage.Shown).MinBy(stage => stage.Metres);
     }
+
+    /// <summary>What a drive over so many metres of the real road covers of each stage that is shown. It may run over the start line.</summary>
+    public IEnumerable<StageWindow> Along(float start, float length) =>
+        from stage in Stages
+        where stage.Shown
+        from first in new[] { start, start - CenterlineMetres[^1] }
+        let stretch = StageWindow.Between(stage, first, first + length)
+        where stretch.Share > ShortestStretch
+        select stretch;
 
     public void CacheJoinedRoutes()
     {

@@ -6,7 +6,6 @@ readonly record struct StageWindow(MapStage Stage, float From = 0f, float To = 1
     public float Share => To - From;
     public bool IsWhole => From <= 0f && To >= 1f;
     public bool ReachesEnd => To >= 0.999f;
-    public bool ReachesStart => From <= 0.001f;
     public ReadOnlySpan<Vector3> Samples => Stage.Samples(From, To);
 
     /// <summary>Between two metres of the real road.</summary>

@@ -45,10 +45,10 @@ public sealed partial class VuviriCityMapPresenter
 
     Course CourseOf(MapEventDefinition definition, MapStage own, bool reverse)
     {
-        if (OneWayLegOf(definition) is var (track, start, length, pinStation))
+        if (OneWayLegOf(definition) is var (track, _, _, pinStation))
         {
             MapStage? holding = track?.StageAt(pinStation, own);
-            return new Course(StageWindow.Between(holding, start, start + length), holding?.ShareAt(pinStation), Gates: false);
+            return new Course(new StageWindow(holding!), holding?.ShareAt(pinStation), Gates: false);
         }
         MapStage raced = StageNamed(definition.TrackId, definition.RaceStageId) ?? own;
         return definition.Kind switch

@@ -105,9 +105,9 @@ public sealed partial class VuviriCityMapPresenter
     /// <summary>The part of a stage that is chosen, if any.</summary>
     StageWindow WindowOn(MapStage stage)
     {
-        if (stage == lit.Route.Stage) return lit.Route;
-        if (lit.WholeLoop && stage.Track == lit.Route.Stage.Track) return new StageWindow(stage);
-        return stage == lit.Joined.Stage ? lit.Joined : default;
+        foreach (StageWindow stretch in lit.Stretches)
+            if (stretch.Stage == stage) return stretch;
+        return default;
     }
 
     /// <summary>The part of a stage that has traced itself in by now.</summary>

@@ -17,45 +17,41 @@ public sealed partial class VuviriCityMapPresenter
     // The light of the last route fades before the open one's comes.
     OpenRoute open = new(), lit = new();
 
-    public bool HasRoute => open.Route.Stage != null;
+    public bool HasRoute => open.Stretches.Count > 0;
     public float RouteMetres => open.RouteMetres;
     public bool RaceGatesValid => open.GatesValid;
 
     public void PrepareRaceGates(int pin)
     {
         Course course = ComputeRoute(pin);
-        open = new OpenRoute { Pin = pin, Route = course.Window };
-        open.WholeLoop = HasRoute && MapPins.EventAt(pin) is { FullLoop: true };
-        if (open.WholeLoop) open.RouteMetres = open.Route.Stage.Track.Stages.Sum(static stage => stage.Metres);
-        else if (HasRoute)
-        {
-            open.RouteMetres = open.Route.Share * open.Route.Stage.Metres * (course.RoundTrip ? 2f : 1f);
-            ResolveContinuation(pin);
-            ResolveDriftSections(MapPins.EventAt(pin));
-        }
+        open = new OpenRoute { Pin = pin };
+        if (course.Window.Stage != null) ResolveStretches(pin, course);
         open.GatesValid = HasRoute && course.Gates;
         open.DirectionFlow = !RaceGatesValid ? 0f : MapPins.ReverseOf(pin) ? -1f : 1f;
         ApplyVisuals();
     }
 
-    void ResolveContinuation(int pin)
+    void ResolveStretches(int pin, Course course)
     {
-        MapEventDefinition? definition = MapPins.EventAt(pin);
-        if (definition != null && OneWayLegOf(definition) is var (track, start, length, _))
+        var (window, track, definition) = (course.Window, course.Window.Stage.Track, MapPins.EventAt(pin));
+        if (definition != null && OneWayLegOf(definition) is var (_, start, length, _))
         {
+            // The two longest have a glow.
+            open.Stretches.AddRange(track.Along(start, length).OrderByDescending(static stretch => stretch.Share));
             open.RouteMetres = length;
-            MapStage? next = open.Route.ReachesEnd ? track?.StageAt(start + length - 1f)
-                : open.Route.ReachesStart ? track?.StageAt(start + 1f)
-                : null;
-            if (next != open.Route.Stage && StageWindow.Between(next, start, start + length) is { Share: > 0.01f } rest) open.Joined = rest;
             return;
         }
-        MapStage? last = definition == null
-            ? open.Route.Stage.Track.Stage(MapPins.OpeningRace(pin)?.FinishAtEndOf)
-            : StageNamed(definition.TrackId, definition.FinishAtEndOf);
-        if (!open.Route.ReachesEnd || last == open.Route.Stage || last is not { Shown: true }) return;
-        open.Joined = new StageWindow(last);
-        open.RouteMetres += last.Metres;
+        if (definition is { FullLoop: true }) open.Stretches.AddRange(track.Stages.Select(static stage => new StageWindow(stage)));
+        else
+        {
+            open.Stretches.Add(window);
+            MapStage? last = definition == null
+                ? track.Stage(MapPins.OpeningRace(pin)?.FinishAtEndOf)
+                : StageNamed(definition.TrackId, definition.FinishAtEndOf);
+            if (window.ReachesEnd && last != window.Stage && last is { Shown: true }) open.Stretches.Add(new StageWindow(last));
+        }
+        open.RouteMetres = open.Stretches.Sum(static stretch => stretch.Share * stretch.Stage.Metres) * (course.RoundTrip ? 2f : 1f);
+        ResolveDriftSections(definition);
     }
 
     void ResolveDriftSections(MapEventDefinition? definition)
@@ -79,7 +75,7 @@ public sealed partial class VuviriCityMapPresenter
         // The open pin would cover a gate beside it.
         Vector3 pin = EventAnchor(lit.Pin);
         bool reverse = lit.DirectionFlow < 0f;
-        StageWindow far = lit.Joined.Stage != null ? lit.Joined : lit.Route;
+        StageWindow far = lit.Stretches[^1];
         Vector3 nearEnd = FaceGate(reverse ? raceFinishGate : raceStartGate, lit.Route.Stage, lit.Route.From);
         Vector3 farEnd = FaceGate(reverse ? raceStartGate : raceFinishGate, far.Stage, far.To);
         (lit.StartGatePoint, lit.FinishGatePoint) = reverse ? (farEnd, nearEnd) : (nearEnd, farEnd);
@@ -126,11 +122,12 @@ public sealed partial class VuviriCityMapPresenter
     /// <summary>Made anew for each card.</summary>
     sealed class OpenRoute
     {
-        public readonly List<StageWindow> DriftSections = [];
+        public readonly List<StageWindow> Stretches = [], DriftSections = [];
         public int Pin;
-        public StageWindow Route, Joined;
+        public StageWindow Route => Stretches.ElementAtOrDefault(0);
+        public StageWindow Joined => Stretches.ElementAtOrDefault(1);
         public Vector3 StartGatePoint, FinishGatePoint;
         public float RouteMetres, DirectionFlow;
-        public bool GatesValid, StartGateShown, FinishGateShown, WholeLoop;
+        public bool GatesValid, StartGateShown, FinishGateShown;
     }
 }

@@ -169,9 +169,7 @@ public sealed partial class VuviriCityMapPresenter
     (Vector3 Centre, float Size) FitRoute()
     {
         var box = new ViewBox(cameraRig.View);
-        box.Add(open.Route.Samples);
-        if (open.Joined.Stage != null) box.Add(open.Joined.Samples);
-        foreach (MapStage stage in open.WholeLoop ? open.Route.Stage.Track.Stages : []) box.Add(new StageWindow(stage).Samples);
+        foreach (StageWindow stretch in open.Stretches) box.Add(stretch.Samples);
         box.Widen(EventAnchor(focusedPin));
         float upright = box.HalfSize.Y / MathF.Max(FrameTop - BandBottom, PinGap) * RouteFitMargin;
         return (box.Centre, MathF.Max(upright, box.HalfSize.X / MathF.Max(cameraRig.Aspect, 0.1f) * RouteFitSideMargin));

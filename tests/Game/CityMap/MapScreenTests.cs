@@ -188,6 +188,28 @@ public sealed class MapScreenTests : SceneTest
         Assert.Equal(0f, Glow());
     }
 
+    [Fact]
+    public void AJobLightsTheRoadThatItIsDrivenOver()
+    {
+        var player = ScriptedPlayer.Boot("--screen VuviriCityMap --save late").Wait(0.5f).Tap("hotStoryRow").Wait(0.7f);
+        var map = player.View<VuviriCityMapScreenView>();
+        int jobs = 0;
+        foreach (int _ in Enumerable.Range(0, MapPins.EventCount).Where(MapPins.EventVisible))
+        {
+            player.Tap("nextButton").Wait(0.7f);
+            SideWorkOffer offer = SideWork.Offer(map.SelectedId);
+            if (!SideJobCourses.TryOneWayLeg(offer, out float start, out float length, out float _)) continue;
+            var places = JobPlaces.Load(offer.trackId);
+            IEnumerable<int> driven = Enumerable.Range(1, (int)length / 20 - 1).Select(step => Maths.Repeat(start + 20f * step, places.LoopLength))
+                .Select(metre => Array.FindLastIndex(places.stageStarts, stageStart => stageStart <= metre));
+            IEnumerable<string> lit = Scenes.FindAll<MeshRenderer>()
+                .Where(static road => road.Enabled && road.Block.GetFloat("_Selected") == 1f).Select(static road => road.Node.Name);
+            Assert.Equal(driven.Distinct().Order().Select(stage => $"Stage_{offer.trackId}_{offer.Track.Stages[stage].Id}"), lit.Order());
+            jobs++;
+        }
+        Assert.True(jobs > 3);
+    }
+
     static float Glow() =>
         Scenes.FindAll<MeshRenderer>().Where(static road => road.Enabled).Select(static road => road.Block.GetFloat("_Selection")).DefaultIfEmpty().Max();
 
