@@ -117,21 +117,24 @@ public sealed partial class PartsRunDirector
         Phase = PartsRunPhase.PickupCovered;
         bool prepared = false;
         yield return UnderWipe(version, PickupWipeScale, PickupWipeHold, () => prepared = PrepareReturnWhileCovered());
-        if (version != AttemptVersion) yield break;
-        if (!prepared)
-        {
-            Fail("pickup wipe did not cover the screen; nothing was loaded");
-            yield break;
-        }
-        BeginReturnDrive();
-        car.SetFrozen(false);
+        if (version == AttemptVersion && !prepared) Fail("pickup wipe did not cover the screen; nothing was loaded");
     }
 
     bool PrepareReturnWhileCovered()
     {
         if (!PrepareReturn(Course.ReleaseSpeed)) return false;
         ShowReturnHud();
+        StartRoutine(RollOn(AttemptVersion));
         return true;
+    }
+
+    /// <summary>The picture opens on a loaded truck that rolls: one that stood there would leap to its speed.</summary>
+    IEnumerator RollOn(int version)
+    {
+        while (Chauffeur.Wipe is { Covered: true }) yield return null;
+        if (version != AttemptVersion) yield break;
+        BeginReturnDrive();
+        car.SetFrozen(false);
     }
 
     IEnumerator Loss(int version)

@@ -52,10 +52,13 @@ public sealed partial class PartsRunDirector
     IEnumerator Retry(int version, PartsRunStart start)
     {
         int? staged = null;
-        yield return UnderWipe(version, 1f, RetryWipeHold, () => staged = Restage(start));
-        if (staged != AttemptVersion || Phase == PartsRunPhase.Aborted) yield break;
-        if (start == PartsRunStart.FullJob) yield return Departure(AttemptVersion);
-        else BeginReturnDrive();
+        yield return UnderWipe(version, 1f, RetryWipeHold, () =>
+        {
+            staged = Restage(start);
+            if (Phase == PartsRunPhase.ReturnReveal) StartRoutine(RollOn(AttemptVersion));
+        });
+        if (staged != AttemptVersion || Phase != PartsRunPhase.Departure) yield break;
+        yield return Departure(AttemptVersion);
         if (staged == AttemptVersion) car.SetFrozen(false);
     }
 

@@ -84,6 +84,8 @@ public sealed class JobRunTests : SceneTest
         Player.CheckScreen().Touch(PointerAction.Down, new(200f, 500f)).Wait(1.1f).Touch(PointerAction.Up, new(200f, 500f));
         Player.WaitUntil(() => Director.RemainingMetres == 0f, "the skipped arrival", seconds: 1f);
 
+        Player.WaitUntil(() => Chauffeur.Wipe.Covered, "the pickup").WaitUntil(() => !Chauffeur.Wipe.Covered, "the way back").Wait(0.1f);
+        Assert.InRange(GameManager.Instance.PlayerCar.ActualSpeed, 5f, 7f);    // the picture opens on a truck that rolls
         visit.DriveTo(PartsRunPhase.ReturnDrive).DriveFor(1f);
         Assert.True(Player.CheckScreen().Sees("RETURN TO ZARUZA") && GameManager.Instance.Track.DriveReversed);
         visit.DriveToTheEnd();
