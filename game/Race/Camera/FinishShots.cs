@@ -89,8 +89,10 @@ sealed partial class FinishShots(ChaseCameraController chase, Camera cam)
         if (finishEaseTarget is not { } before)
         {
             // From the bonnet this is a cut, since the way from there to behind the car leads through its cabin.
+            float heading = Turn.Heading(Node.Forward);
             chase.UpdateSignals(Time.Frame);
             chase.PlaceBehind();
+            if (!chase.OnBonnet) finishEaseVelocity += Swing(Maths.DeltaAngle(heading, Turn.Heading(Node.Forward))) / dt;
             (finishEaseTarget, finishEaseTurn, finishEaseLook) = (Target.Position, default, Node.Rotation);
             finishEaseTilt = LookAtCar().Inverted() * Node.Rotation;
             chase.ShowOwnRush(1f);
@@ -111,6 +113,13 @@ sealed partial class FinishShots(ChaseCameraController chase, Camera cam)
         cam.fieldOfView = Smooth.Damp(cam.fieldOfView, FinishEaseFov, ref finishEaseFovVelocity, FinishEaseFovTime, dt);
         cam.drop = ChaseCameraController.PictureDrop * (1f - share);
         chase.ShowOwnRush(cam.drop / ChaseCameraController.PictureDrop);
+    }
+
+    /// <summary>The lens's own way round the car as it turns by so many degrees.</summary>
+    Vector3 Swing(float turn)
+    {
+        Vector3 fromCar = Node.Position - Target.Position;
+        return fromCar - Turn.AboutUp(-turn) * fromCar;
     }
 
     Quaternion LookAtCar() => Turn.Look(Target.Position - Node.Position);

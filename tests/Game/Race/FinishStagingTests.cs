@@ -129,16 +129,18 @@ public sealed class FinishStagingTests : RaceTest
         const float Frame = 1f / 60f;
         Drive.StartAutopilot(cornerBias: 1f);
         while (MathF.Abs(Player.BodyDriftAngle) < 25f) GameLoop.Advance(Frame);
-        (Vector2 seen, Vector2 way) = (default, default);
+        (Vector2 seen, Vector2 way, float heading, float turn) = (default, default, 0f, 0f);
         for (int frame = 0; frame < 100; frame++)
         {
             if (frame == 5) Drive.ChaseCamera.BeginFinishEaseOut();
             GameLoop.Advance(Frame);
-            (Vector2 seenBefore, Vector2 wayBefore) = (seen, way);
-            seen = Camera.Main.WorldToViewport(Player.Node.Position).XY;
-            way = seen - seenBefore;
-            if (frame > 2) Assert.InRange(Vector2.Distance(way, wayBefore), 0f, 0.0025f);
-            if (frame > 2) Assert.InRange(seen.X, 0.4f, 0.6f);
+            (Vector2 seenBefore, Vector2 wayBefore, float headingBefore, float turnBefore) = (seen, way, heading, turn);
+            (seen, heading) = (Camera.Main.WorldToViewport(Player.Node.Position).XY, Turn.Heading(Camera.Main.Node.Forward));
+            (way, turn) = (seen - seenBefore, Maths.DeltaAngle(headingBefore, heading));
+            if (frame <= 2) continue;
+            Assert.InRange(Vector2.Distance(way, wayBefore), 0f, 0.0025f);
+            Assert.InRange(seen.X, 0.4f, 0.6f);
+            Assert.InRange(turn - turnBefore, -0.3f, 0.3f);
         }
     }
 
