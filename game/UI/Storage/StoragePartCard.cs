@@ -17,6 +17,7 @@ public sealed class StoragePartCard : Component
         if (model == null) button.BindWithSound(Select);
         (model, selected) = (group, action);
         titleLabel.Value = group.Title;
+        state = state.Replace(" · ", "\n");   // too wide for one line, and a wrapped one ends or begins with its dot
         stateLabel.Value = group.Unseen ? $"{LocalizationService.Get(LocKey.UiStorageNew, "NEW")} · {state}" : state;
         (artwork.Sprite, artwork.Enabled) = (group.Icon, group.Icon != null);
     }
