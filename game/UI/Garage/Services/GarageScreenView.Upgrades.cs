@@ -45,7 +45,7 @@ public sealed partial class GarageScreenView
         string name = UpgradeSlots.DisplayName(entry.Path);
         Func<bool> missing = StillMissing(car, part);
         PurchasePopup.Show(new PurchaseOffer(
-            "Choose Your Engine Path", $"{name} · {part.DisplayName}", cost, () => Confirm(0, 0), PurchaseCurrency.Silver,
+            "Choose Your Engine Path", $"{name}\n{part.DisplayName}", cost, () => Confirm(0, 0), PurchaseCurrency.Silver,
             category: "Performance · " + car.DisplayName, detail: PathPitch(entry.Path) + " All paths are equally fast overall.",
             highlight: "Engine path: " + name, note: "You can switch later at the workshop for a fee. Your engine keeps its level.",
             icon: part.Icon, confirmLabel: "CHOOSE " + name, couponEligibility: CouponEligibility.For(CouponCategory.Performance),
