@@ -49,7 +49,7 @@ public sealed class StandingReadout : Component
         if (hidden) return;
         seconds = HudText.Steady(ref shownGap, MathF.Min(seconds, MostSeconds), step: 0.1f);
         HudText.ShowFixed(gapLabel, Leads ? "LEAD " : "GAP ", seconds, decimals: 1, "s");
-        gapLabel.Tint = threatened ? FeedbackPalette.Pulsed(FeedbackTone.Danger, 1f) : FeedbackPalette.Of(Leads ? FeedbackTone.Good : FeedbackTone.Caution);
+        gapLabel.Tint = threatened ? FeedbackPalette.Pulsed(FeedbackTone.Danger, 0.5f) : FeedbackPalette.Of(Leads ? FeedbackTone.Good : FeedbackTone.Caution);
     }
 
     /// <summary>Against a ghost no place is at stake, only time.</summary>
