@@ -8,6 +8,8 @@ public sealed partial class VuviriCityMapPresenter
     // The card's opening, the gates' pictures and each gate take their frames longer when they are first drawn, so they take turns.
     const float UploadFrom = 0.05f, StartGateFrom = 0.15f, FinishGateFrom = 0.3f;
 
+    const float HintFadeSeconds = 0.2f;
+
     const float SelectedDim = 0.4f, LockedDim = 0.9f, GlowFeather = 40f, Endless = 1e6f;
 
     static readonly Color AccentColor = new(0.1f, 0.85f, 1f);
@@ -17,9 +19,10 @@ public sealed partial class VuviriCityMapPresenter
     static readonly ShaderId SelectionId = "_Selection", RangeId = "_Range", TopColorId = "_TopColor";
     static readonly ShaderId DriftSectionsAId = "_DriftSectionsA", DriftSectionsBId = "_DriftSectionsB";
 
-    Color directionColor = Color.White;
+    Color directionColor = Color.White, hintColor;
     MapStage? hintStage;
-    float selectionBlend, hintDirection;
+    float selectionBlend, hintDirection, hintBlend;
+    bool hinting;
 
     /// <summary>How far the chosen route stands out, and how much of its gates shows.</summary>
     public void SetSelectionBlend(float dim, float route)
@@ -39,16 +42,17 @@ public sealed partial class VuviriCityMapPresenter
         ApplyRoads();
     }
 
-    /// <summary>Runs arrows along a pin's road, without choosing it.</summary>
-    public void BeginRoadHint(int pin, Color colour)
-    {
-        (hintStage, hintDirection) = (StageOf(pin), MapPins.ReverseOf(pin) ? -1f : 1f);
-        SetSelectionColor(colour);
-    }
+    /// <summary>Runs arrows along a pin's road, without choosing it, until a card opens.</summary>
+    public void BeginRoadHint(int pin, Color colour) =>
+        (hintStage, hintDirection, hintColor, hinting) = (StageOf(pin), MapPins.ReverseOf(pin) ? -1f : 1f, colour, true);
 
-    public void EndRoadHint()
+    public void EndRoadHint() => hinting = false;
+
+    void FadeHint(float dt)
     {
-        hintStage = null;
+        float wanted = hinting && selected == null ? 1f : 0f;
+        if (hintBlend == wanted) return;
+        hintBlend = Maths.MoveTowards(hintBlend, wanted, dt / HintFadeSeconds);
         ApplyRoads();
     }
 
@@ -90,15 +94,15 @@ public sealed partial class VuviriCityMapPresenter
         stage.Renderer.Enabled = stage.RenderDrawn;
         if (!stage.RenderDrawn) return;
         StageWindow window = WindowOn(stage);
-        bool chosen = window.Stage != null, hinted = stage == hintStage;
+        float chosen = window.Stage != null ? selectionBlend : 0f, hinted = stage == hintStage ? hintBlend : 0f;
         float length = stage.EndV - stage.StartV;
         var span = new Vector4(stage.StartV + window.From * length, stage.StartV + window.To * length, MathF.Max(length * 0.03f, 0.5f), 1f);
         PropertyBlock block = stage.Renderer.Block;
-        block.Set(SelectedId, chosen ? selectionBlend : hinted ? 1f : 0f);
-        block.Set(FlowId, chosen ? lit.DirectionFlow : hinted ? hintDirection : 0f);
-        block.Set(ColorId, directionColor);
+        block.Set(SelectedId, MathF.Max(chosen, hinted));
+        block.Set(FlowId, chosen >= hinted ? lit.DirectionFlow : hintDirection);
+        block.Set(ColorId, hinted > 0f ? Color.Lerp(hintColor, directionColor, chosen / (chosen + hinted)) : directionColor);
         block.Set(UnlockEndsId, LitRange(stage));
-        block.Set(SelectedSpanId, chosen && !window.IsWhole ? span : Vector4.Zero);
+        block.Set(SelectedSpanId, chosen >= hinted && window.Stage != null && !window.IsWhole ? span : Vector4.Zero);
         SetDriftSections(block, stage, stage.StartV, length);
     }
 

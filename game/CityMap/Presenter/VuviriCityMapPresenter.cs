@@ -102,6 +102,7 @@ public sealed partial class VuviriCityMapPresenter : Component
         crossing &= cameraRig.Flight > Arrived;
         FollowPannedTrack();
         StandGates();
+        FadeHint(dt);
     }
 
     public void RefreshProgress()
@@ -122,6 +123,7 @@ public sealed partial class VuviriCityMapPresenter : Component
     {
         if (current == this) current = null;
         ClearReveal();
+        hintBlend = 0f;
         if (IsBuilt) SetSelectionBlend(0f, 0f);
         Shader.Globals.Set(RegionId, Vector4.Zero);
         Shader.Globals.Set(GatesId, 0f);

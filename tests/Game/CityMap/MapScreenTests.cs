@@ -384,6 +384,18 @@ public sealed class MapScreenTests : SceneTest
     }
 
     [Fact]
+    public void TheRoadOfTheNextEventLightsUpAndFadesEvenly()
+    {
+        MapVisit visit = Before("s1.cup.drift_final").ComeBackFromNextStep();
+        visit.Player.WaitUntil(() => visit.View.BeatActive, "the star");
+        List<float> lights = [];
+        for (int frame = 0; visit.View.BeatActive || frame < 270; frame++, visit.Player.Frame())
+            lights.Add(Scenes.FindAll<MeshRenderer>().Where(static road => road.Enabled).Max(static road => road.Block.GetFloat("_Selected")));
+        Assert.Equal((1f, 0f), (lights.Max(), lights[^1]));
+        Assert.All(lights.Zip(lights.Skip(1)), static pair => Assert.Equal(pair.First, pair.Second, 0.2f));
+    }
+
+    [Fact]
     public void ANewStagesBannerFadesForWhoeverSkipsIt()
     {
         MapVisit visit = Before("s1.story.two_invitations").ComeBackFromNextStep();
