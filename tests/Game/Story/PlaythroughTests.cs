@@ -66,6 +66,18 @@ public sealed class PlaythroughTests : SceneTest
         Assert.False(heardBehindAWipe);
     }
 
+    [Fact]
+    public void The_garage_on_the_map_is_heard_as_its_lock_opens_and_not_as_the_talk_about_it_begins()
+    {
+        using var season = new Playthrough("garage revealed");
+        Dictionary<UICue, float> heardAt = [];
+        void Hear(UICue cue) => heardAt.TryAdd(cue, Time.UnscaledNow);
+        UIAudio.Played += Hear;
+        season.Enter().PlayNextStep();
+        UIAudio.Played -= Hear;
+        Assert.InRange(heardAt[UICue.DialogueOpen] - heardAt[UICue.RewardReveal], 0.5f, 2f);
+    }
+
     [Theory]
     [InlineData("s1.sprint.race1", "s1.sprint.race1.before s1.sprint.race1.loss")]
     [InlineData(MapCareerEvents.LowerTurnoutId, "s1.kit.lower_turnout.meet s1.kit.turnout_chase.start s1.kit.turnout_chase.loss")]

@@ -49,10 +49,10 @@ public sealed partial class VuviriCityMapScreenView
     {
         if (!garageRevealing || beat != null || presenter.IsRevealing || !InPlainSight) return;
         if (presenter.FocusedLocationId == null) presenter.FocusLocation(GarageLocationId);
+        bool wasLocked = !GarageUnlocked;
         garageRevealSeconds += dt;
-        if (garageRevealSeconds < GarageRevealLength || presenter.CameraRig.IsEasing) return;
-        FinishGarageReveal();
-        UIAudio.Play(UICue.RewardReveal);
+        if (wasLocked && GarageUnlocked) UIAudio.Play(UICue.RewardReveal);
+        if (garageRevealSeconds >= GarageRevealLength && !presenter.CameraRig.IsEasing) FinishGarageReveal();
     }
 
     void FinishGarageReveal()
