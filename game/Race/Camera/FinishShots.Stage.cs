@@ -20,6 +20,7 @@ sealed partial class FinishShots
     const float FinishStageEdgeX = 0.82f, FinishStageBandTop = 0.6f, FinishStageBandBottom = -0.02f, FinishStageFieldCentre = 0.2f;
     const float CraneEdgeX = 0.95f, CraneBandBottom = -0.34f, CraneRoom = 2.5f;    // right down to the winnings
     const float PackBandBottom = -0.24f;
+    const float MostHidden = 0.4f;    // of a car's width
 
     /// <summary>Metres over the road at which a sight passes under every gallery, tunnel, gate and string of lanterns.</summary>
     const float MostUnderRoof = 4f;
@@ -85,7 +86,7 @@ sealed partial class FinishShots
             if (view != last && mostRoom >= 0f) break;
             (last, bool ahead) = (view, view != StageView.Behind);
             Vector3 point = finishStageFocus + offset;
-            if (!IsVolumeClear(point)) continue;
+            if (!IsVolumeClear(point) || (view != StageView.Crane && FirstHidesAnother(point))) continue;
             float between = SightRoom(finishStageFocus, point, focusDistance, ahead);
             // Inside a bend a wall hides one car and not the other. A crane looks over it.
             for (int car = 0; view != StageView.Crane && car + CarBox.Length <= fieldCorners.Count; car += CarBox.Length)
@@ -109,8 +110,34 @@ sealed partial class FinishShots
     float SightRoom(Vector3 target, Vector3 point, float focusDistance, bool ahead) =>
         StageSightShares.Min(share => RoomOnRoad(Vector3.Lerp(target, point, share), focusDistance, ahead));
 
+    int CarsInField => fieldCorners.Count / CarBox.Length;
+
     /// <summary>The last of four stands right behind the first, and is seen only from above.</summary>
-    bool IsFullPack => fieldCorners.Count > 3 * CarBox.Length;
+    bool IsFullPack => CarsInField > 3;
+
+    bool FirstHidesAnother(Vector3 point)
+    {
+        if (CarsInField < 2 || IsFullPack) return false;
+        Quaternion toCamera = Quaternion.Inverse(StageRotation(point));
+        (float left, float right) = Across(0);
+        for (int car = 1; car < CarsInField; car++)
+        {
+            (float from, float to) = Across(car);
+            if (MathF.Min(right, to) - MathF.Max(left, from) > MostHidden * (to - from)) return true;
+        }
+        return false;
+
+        (float Left, float Right) Across(int car)
+        {
+            (float least, float most) = (float.PositiveInfinity, float.NegativeInfinity);
+            for (int corner = car * CarBox.Length; corner < (car + 1) * CarBox.Length; corner++)
+            {
+                Vector3 seen = toCamera * (fieldCorners[corner] - point);
+                (least, most) = (MathF.Min(least, seen.X / seen.Z), MathF.Max(most, seen.X / seen.Z));
+            }
+            return (least, most);
+        }
+    }
 
     void FindRoofedPlaces(float focusDistance)
     {
@@ -150,7 +177,7 @@ sealed partial class FinishShots
     IEnumerable<StagePlace> FitsFromCrane(float focusDistance)
     {
         (float[] lifts, float edge, float bottom) =
-            IsFullPack ? (LowCraneLifts, FinishStageEdgeX, PackBandBottom) : (CraneLifts, CraneEdgeX, CraneBandBottom);
+            CarsInField > 2 ? (LowCraneLifts, FinishStageEdgeX, PackBandBottom) : (CraneLifts, CraneEdgeX, CraneBandBottom);
         foreach (float lift in lifts)
         {
             foreach (float aside in CraneSides)

@@ -80,6 +80,20 @@ public sealed class FinishStagingTests : RaceTest
         }
     }
 
+    [Fact]
+    public void TheWinnerHidesNeitherOfTheTwoBehindHim()
+    {
+        for (float distance = 20f; distance < Road.SplineLength; distance += 15f)
+        {
+            FilmField(distance, FinishStage.Pack[..3]);
+            Assert.True(Road.GetPointAtDistance(distance, out Vector3 focus, out Vector3 tangent, out Vector3 right));
+            if (Camera.Main.Node.Position.Y - focus.Y > 6f) continue;
+            float[] seen = [.. FinishStage.Pack[..3].Select(mark => Camera.Main.WorldToViewport(focus + tangent * mark.X + right * mark.Y).X)];
+            float halfCar = MathF.Abs(Camera.Main.WorldToViewport(focus + right * 0.9f).X - seen[0]);
+            Assert.All(seen[1..], other => Assert.True(MathF.Abs(other - seen[0]) > halfCar, $"at {distance} m"));
+        }
+    }
+
     static void FilmFullField(float distance) => FilmField(distance, FinishStage.Pack);
 
     static void FilmField(float distance, Vector2[] marks)
