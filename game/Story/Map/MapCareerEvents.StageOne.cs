@@ -33,6 +33,12 @@ public static partial class MapCareerEvents
         GameLoop.Resetting -= StopWaitingForStageOne;
     }
 
+    public static void OpenPerformance()
+    {
+        GarageScreenView.PendingPerformance = true;
+        MenuNavigator.Instance.OpenGarage();
+    }
+
     static bool LaunchStageOne(MapEventDefinition pin)
     {
         StopWaitingForStageOne();
@@ -40,8 +46,7 @@ public static partial class MapCareerEvents
         {
             CarPerformanceStore.UpgradePurchased += OnStageOnePartFitted;
             GameLoop.Resetting += StopWaitingForStageOne;
-            GarageScreenView.PendingPerformance = true;
-            MenuNavigator.Instance.OpenGarage();
+            OpenPerformance();
             return true;
         }
         ResolvedScenes scenes = Resolve(pin);

@@ -79,8 +79,11 @@ public static partial class MapCareerEvents
         if (!StarsMet(pin)) return MoreStarsRequired;
         if (!NeedsOwnCar(pin)) return null;
         if (CarInventory.ActiveCar == null) return "CAR NOT READY";
-        return pin.Id == NitroPracticeId && ActiveCarStage < 1 ? "FIT STAGE I ON THIS CAR" : null;
+        return LacksStageOne(pin) ? "FIT STAGE I ON THIS CAR" : null;
     }
+
+    /// <summary>The player has changed to a car without nitro.</summary>
+    public static bool LacksStageOne(MapEventDefinition? pin) => pin?.Id == NitroPracticeId && ActiveCarStage < 1;
 
     internal static bool AllDone(IReadOnlyList<string> ids) => Every(ids, IsDone);
 

@@ -230,6 +230,14 @@ public sealed class MapScreenTests : SceneTest
     }
 
     [Fact]
+    public void WhoeverChangedToACarWithoutNitroIsLedFromItsLessonToTheParts()
+    {
+        MapVisit visit = Before(MapCareerEvents.NitroPracticeId);
+        CarInventory.SetActive(CarInventory.AddCar("Pacifico", CarAcquisitionSource.Used).instanceId);
+        visit.Player.Tap(MapCareerEvents.NitroPracticeId).Wait(0.5f).Tap("ENTER GARAGE").WaitForText("FULL SERVICE");
+    }
+
+    [Fact]
     public void ADoubleClickOnAPinOrOnEarnStarsOpensACardAndStartsNothing()
     {
         MapVisit visit = Before(PrologueProgress.FirstRunMissionId);

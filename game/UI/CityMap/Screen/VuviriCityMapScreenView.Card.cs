@@ -116,6 +116,7 @@ public sealed partial class VuviriCityMapScreenView
             OpenEvent(PinWithStar());
             Pointers.EndDoubleClick();
         }
+        else if (MapCareerEvents.LacksStageOne(MapPins.EventAt(openPin))) MapCareerEvents.OpenPerformance();
         else if (MapCareerEvents.Find(selectedMission) != null) MapCareerEvents.Launch(selectedMission);
         else StoryMissionFlow.LaunchMapRace(selectedMission);
     }
@@ -140,8 +141,9 @@ public sealed partial class VuviriCityMapScreenView
         previousButton.Node.Active = nextButton.Node.Active = displayedMission != null && StepOrder().Count > 1;
         if (!CardChanges) WriteCard();
         MapEventDefinition? definition = MapPins.EventAt(openPin);
-        if (displayedMission == null)
-            ShowStart(LocalizationService.Get(LocKey.UiMapEnterGarage, "ENTER GARAGE"), GarageUnlocked, !MapRevealPlaying);
+        string enterGarage = LocalizationService.Get(LocKey.UiMapEnterGarage, "ENTER GARAGE");
+        if (displayedMission == null) ShowStart(enterGarage, GarageUnlocked, !MapRevealPlaying);
+        else if (MapCareerEvents.LacksStageOne(definition)) ShowStart(enterGarage, true, true);
         else if (MapPins.IsLocked(openPin) && PinWithStar() >= 0) ShowStart(MapTexts.EarnStars, true, true);
         else ShowStart(LocalizationService.Get("ui.map.start", "START"), definition == null ? !MapPins.IsLocked(openPin) : CanStart, CanStart);
     }
