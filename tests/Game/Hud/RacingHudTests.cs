@@ -84,6 +84,26 @@ public sealed class RacingHudTests : RaceTest
     }
 
     [Fact]
+    public void TwoPassesInShortTurnsAreBothHeardButNotEachTurnOfAFightForOnePlace()
+    {
+        Race(race => race.Opponents = (Drive.Setup with { Rivals = 2 }).ToRace().Opponents);
+        CarController_V2[] rivals = [.. Session.Entrants.Skip(1).Select(entrant => entrant.Car)];
+        foreach (CarController_V2 car in rivals.Append(Player)) car.SetFrozen(true);
+        Move(50f, rivals);
+        Move(50f, rivals[1]);
+        GameLoop.AdvanceFor(5f);
+        List<UICue> cues = [];
+        UIAudio.Played += cues.Add;
+        foreach (float metres in (float[])[70f, 60f, -60f, 60f])
+        {
+            Move(metres, Player);
+            GameLoop.AdvanceFor(0.5f);
+        }
+        Assert.Contains("P1/3", Words);
+        Assert.Equal([UICue.RaceGood, UICue.RaceGood], cues);
+    }
+
+    [Fact]
     public void TheNoteOfACornerThatGivesWayToTheNextFadesWhereItStood()
     {
         Race(race => race.TrackStageId = "vuzezad-s3");

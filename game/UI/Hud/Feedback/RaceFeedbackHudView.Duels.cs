@@ -18,7 +18,7 @@ public sealed partial class RaceFeedbackHudView
     /// <summary>A rival who is so near behind on the last metres can still win. The player has a few seconds to answer.</summary>
     const float ThreatMetres = 500f, ThreatSeconds = 0.8f, FaintestThreat = 0.2f, StrongestThreat = 0.7f;
 
-    int lastLap;
+    int lastLap, passPlace;
     float passFeltAt;
     bool threatHeard;
 
@@ -93,7 +93,7 @@ public sealed partial class RaceFeedbackHudView
     void ShowPlace(int place, int fieldSize, FinishLineTrigger run)
     {
         int won = standing.SetPlace(place, fieldSize, IsSettingOff(run));
-        if (won != 0 && Armed(run)) FeelPass(won > 0);
+        if (won != 0 && Armed(run)) FeelPass(won > 0, place);
     }
 
     // It is there from the grid on, and at the finish it stays and fades with the rest.
@@ -104,12 +104,12 @@ public sealed partial class RaceFeedbackHudView
         standing.SetGhostGap(ghost.TryGetGap(out float seconds) ? seconds : 0f);
     }
 
-    // Two who fight for a place would set it off again and again.
-    void FeelPass(bool gained)
+    // Two who fight for a place would set it off again and again. A better place than that is felt at once.
+    void FeelPass(bool gained, int place)
     {
         const float PassRestSeconds = 2.5f;
-        if (Time.Now - passFeltAt < PassRestSeconds) return;
-        passFeltAt = Time.Now;
+        if (Time.Now - passFeltAt < PassRestSeconds && !(gained && place < passPlace)) return;
+        (passFeltAt, passPlace) = (Time.Now, place);
         vignette.Flash(gained ? FeedbackTone.Good : FeedbackTone.Danger, PassFlashSeconds);
         UIAudio.Play(gained ? UICue.RaceGood : UICue.RaceAlert);
     }
