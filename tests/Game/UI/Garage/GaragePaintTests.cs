@@ -53,12 +53,14 @@ public sealed class GaragePaintTests : GarageTest
     }
 
     [Fact]
-    public void The_trunk_can_be_picked_though_a_small_spoiler_lies_close_to_it()
+    public void No_spoiler_keeps_the_trunk_and_the_roof_from_being_picked()
     {
         CarInventory.SetActive(CarInventory.Add("DMR", CarAcquisitionSource.Reward).instanceId);
         Player.Restart("--screen Garage");
         Open("CUSTOMIZE", "PAINT", "paintButton", "trunkPin");
         Assert.True(Player.Sees("TRUNK"));
+        Open("spoilerPin", "roofPin");
+        Assert.True(Player.Sees("ROOF"));
     }
 
     [Fact]

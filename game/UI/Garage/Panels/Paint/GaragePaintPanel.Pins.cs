@@ -9,8 +9,8 @@ public sealed partial class GaragePaintPanel
     // Degrees; like the pins, in the order of the elements.
     static readonly float[] AimPitch = [24f, 28f, 22f, 4f, 16f, 8f, 10f];
 
-    // So far apart, the middle of each pin can be tapped.
-    const float PinGap = 76f;
+    // So far apart, the middle of each pin can be tapped. From further aside one begins to make way, so that it glides.
+    const float PinGap = 76f, PinReach = 200f;
 
     [Authored] PaintPin[] pins = [];
     [Authored] PaintPin rimsPin;
@@ -26,18 +26,20 @@ public sealed partial class GaragePaintPanel
         Vector3 eye = boothView.Node.Position;
         for (int i = 0; i < pins.Length; i++) pins[i].Follow(boothView, anchors.InSight((PaintElement)(i + 1), eye));
         KeepAbove(PinOf(PaintElement.Spoiler), PinOf(PaintElement.Trunk));
+        KeepAbove(PinOf(PaintElement.Roof), PinOf(PaintElement.Spoiler));
         WheelPinAnchor wheel = rightWheel.Faces(eye) ? rightWheel : leftWheel;
         rimsPin.Follow(boothView, rimsOpen && wheel.Faces(eye) ? wheel.Centre : null);
     }
 
-    UiRect PinOf(PaintElement element) => pins[(int)element - 1].Node.Rect();
+    PaintPin PinOf(PaintElement element) => pins[(int)element - 1];
 
-    // A small spoiler lies so close to the trunk that its pin would cover the other.
-    static void KeepAbove(UiRect pin, UiRect other)
+    // A small spoiler lies close to the trunk, and from behind in line with the roof, so that its pin would cover theirs.
+    static void KeepAbove(PaintPin pin, PaintPin other)
     {
-        Vector2 place = pin.LocalPosition, below = other.LocalPosition;
-        float aside = Math.Min(MathF.Abs(place.X - below.X) / PinGap, 1f);
-        pin.LocalPosition = place.WithY(Math.Max(place.Y, below.Y + PinGap * (1f - aside * aside)));
+        UiRect rect = pin.Node.Rect();
+        Vector2 place = rect.LocalPosition, below = other.Node.Rect().LocalPosition;
+        float aside = Math.Min(MathF.Abs(place.X - below.X) / PinReach, 1f), missing = Math.Max(below.Y + PinGap - place.Y, 0f);
+        rect.LocalPosition = place + new Vector2(0f, missing * (1f - aside * aside) * other.Presence);
     }
 
     void BindPins()
