@@ -392,6 +392,18 @@ public sealed class MapScreenTests : SceneTest
     }
 
     [Fact]
+    public void TheMarksOfAWonPinFadeAsItsStarLifts()
+    {
+        MapVisit visit = Before("s1.cup.drift_qf").ComeBackFromNextStep();
+        visit.Player.WaitUntil(() => visit.View.BeatActive, "the star");
+        Node mark = visit.View.ShownPins.Single(static pin => MapPins.IdOf(pin.Pin) == "s1.cup.drift_qf").Label.Node.FindDescendant("questMark");
+        List<float> alphas = [];
+        for (int frame = 0; frame < 60; frame++, visit.Player.Frame()) alphas.Add(mark.IsActiveInTree ? OpacityGroup.AlphaOf(mark) : 0f);
+        Assert.Equal((1f, 0f), (alphas[0], alphas[^1]));
+        Assert.True(alphas.Zip(alphas.Skip(1), static (before, now) => before - now).Max() < 0.3f, string.Join(' ', alphas));
+    }
+
+    [Fact]
     public void TheRoadOfTheNextEventLightsUpAndFadesEvenly()
     {
         MapVisit visit = Before("s1.cup.drift_final").ComeBackFromNextStep();

@@ -14,7 +14,7 @@ public readonly record struct PinState(bool Locked, string? StarGate, bool Offer
 public sealed class LabelSlot : Component
 {
     [Authored] Button button;
-    [Authored] OpacityGroup group;
+    [Authored] OpacityGroup group, marks;
     [Authored] UiRect pointer;
     [Authored] MapMarkerGraphic nextGlow, fill, familyRim, storyRim, lockVeil, tip;
     [Authored] MapMarkerGraphic[] outlines = [];
@@ -33,6 +33,10 @@ public sealed class LabelSlot : Component
     public OpacityGroup Group => group;
     public UiRect Pointer => pointer;
     public Graphic NextGlow => nextGlow;
+
+    /// <summary>What it is and brings. They go with the star of a won event.</summary>
+    public OpacityGroup Marks => marks;
+
     public Node LockChip => lockChip.Node;
     public MapPinFamily Family { get; private set; }
 

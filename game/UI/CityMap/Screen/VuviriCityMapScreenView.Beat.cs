@@ -78,7 +78,8 @@ public sealed partial class VuviriCityMapScreenView
         if (Due(BeatLockTick) && GateOpened()) MapBeatCues.GateOpen();
         if (Due(BeatRelease)) ReleaseReveals(played: false);
         if (Due(BeatRelease) && beat.EndsSeason) CelebrateSeason();
-        return Due(BeatFlashStart) || Due(BeatLift) || Due(BeatFlashEnd) || Due(BeatPop + BeatPopSeconds) || Due(BeatLockTick);
+        return Due(BeatFlashStart) || Due(BeatLift + MarksFadeSeconds) || Due(BeatFlashEnd)
+            || Due(BeatPop + BeatPopSeconds) || Due(BeatLockTick);
     }
 
     bool GateOpened() => Enumerable.Range(0, MapPins.FirstSidePin).Select(MapPins.StarsRequired).Any(beat.Opens);
@@ -111,6 +112,7 @@ public sealed partial class VuviriCityMapScreenView
             if (labels[pin] is not { } label) continue;
             label.LockChip.SetFlatScale(beat.LockScale);
             label.NextGlow.Alpha = beat.FlashAlpha;
+            if (pin == beat.Pin) label.Marks.Alpha = beat.MarksAlpha;
             if (beat.GlowFor(pin)) label.NextGlow.Node.SetFlatScale(beat.Flashes ? beat.FlashScale : beat.GlowScale);
         }
         float spread = beat.Ramp(BeatPop, BeatRingSeconds), width = 0.35f + 0.9f * Easing.OutQuad(spread);
