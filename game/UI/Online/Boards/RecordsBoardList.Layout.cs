@@ -43,6 +43,10 @@ public sealed partial class RecordsBoardList
         content.Height = RunBottom + bottomPadding + (window.Count > 0 ? rowStep * window.Count + gapStep : 0f);
         gapMarker.Node.Active = window.Count > 0;
         gapMarker.Position = gapMarker.Position.WithY(-RunBottom);
+
+        // A board that few have driven goes on in empty places.
+        openPlaces.Node.Active = LoadedCount > 0 && content.Height < scroll.Viewport.Height;
+        openPlaces.Position = openPlaces.Position.WithY(-RunBottom);
         Refresh();
     }
 

@@ -12,7 +12,7 @@ public sealed partial class RecordsBoardList : Component
     const int FirstPage = 10, LargestPage = 100;
 
     [Authored] ScrollView scroll;
-    [Authored] UiRect content, gapMarker;
+    [Authored] UiRect content, gapMarker, openPlaces;
     [Authored] DailyBoardRowView[] rows = [];
     [Authored] DailyBoardRowView pinnedRow;
     [Authored] RectClip viewportMask;
