@@ -115,14 +115,14 @@ public static partial class Graphics
 
         GpuProgram program = GpuProgram.Of(item.Material.Shader, variant) ?? GpuProgram.Of(StandIn.Shader, 0)!;
         if (end < double.PositiveInfinity && !program.HandOverTextures(item, end)) return false;
-        double started = Time.Real;
+        double started = Time.Worked;
         if (Shader.Globals.GetFloat(lightLayers) != item.LightLayers) Shader.Globals.Set(lightLayers, item.LightLayers);
         program.Use(item);
         Gpu.Apply(state);
         Gpu.SetMirrored(item.ToWorld.GetDeterminant() < 0);
         if (StatesDrawn != null) Note(item, variant, state, program);
         if (Drawn != null) drawnState = state;
-        double drawnFrom = isRehearsing ? Time.Real : 0;
+        double drawnFrom = isRehearsing ? Time.Worked : 0;
         for (int i = item.Material.Shader == DrawnAgain ? TimesDrawnAgain : 0; i >= 0; i--)
         {
             int triangles = inPart ? mesh.DrawPicked(item.Mesh, item.SubMesh, picked) : mesh.Draw(item.Mesh, item.SubMesh);

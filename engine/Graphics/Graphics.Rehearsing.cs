@@ -91,7 +91,7 @@ public static partial class Graphics
         return part.State != null ? Prepare(part.State) : GpuProgram.Prepare(part.Alike[0].Material.Shader, part.Alike[0].Material.Variant());
     }
 
-    // Answers how long the driver drew at most for one thing. Its pictures and the reading of its shader do not count.
+    // Answers how long the driver worked at most on one thing. Its pictures and the reading of its shader do not count.
     static double Play(Rehearsal scene, Rehearsal.Part part, int samples)
     {
         longestRehearsed = 0;
@@ -115,7 +115,7 @@ public static partial class Graphics
 
     static void NoteRehearsed(double drawnFrom)
     {
-        if (isRehearsing) longestRehearsed = Math.Max(longestRehearsed, Time.Real - drawnFrom);
+        if (isRehearsing) longestRehearsed = Math.Max(longestRehearsed, Time.Worked - drawnFrom);
     }
 
     // Things of one kind have the same machine code and pictures.

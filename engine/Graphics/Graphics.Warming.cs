@@ -65,11 +65,11 @@ public static partial class Graphics
         if (GpuProgram.Of(shader, variant) is not { } program) return;
         GpuProgram.SetAside? own = isAfresh && isHeld ? program.StandAside() : null;
         var (mesh, material) = (state.MakeMesh(), state.MakeMaterial(shader));
-        double started = Time.Real;
+        double started = Time.Worked;
         program.Use(new DrawItem(mesh, material, Matrix4x4.Identity));
         Gpu.Apply(material.State);
         GpuMesh bound = GpuMesh.Bind(mesh);
-        double drawnFrom = Time.Real;
+        double drawnFrom = Time.Worked;
         bound.Draw(mesh, 0);
         NoteRehearsed(drawnFrom);
         if (own is { } scenes) program.StepBack(scenes);

@@ -6,8 +6,8 @@ namespace Vantor.Engine;
 /// </summary>
 public sealed class Rehearsal
 {
-    // A draw that takes so long has had machine code made for it.
-    const double SlowSeconds = 0.015;
+    // A draw that takes so much work has had machine code made for it. What comes from the disk takes half as much at most.
+    const double SlowSeconds = 0.03;
 
     readonly List<Part> parts = [];
     int next, steppedIn = Time.FrameCount - 1;
@@ -66,7 +66,7 @@ public sealed class Rehearsal
     internal void PrepareAll(Func<Part, bool> prepare) => parts.ForEach(part => prepare(part));
 
     /// <param name="isReady">Whether the driver has compiled it.</param>
-    /// <param name="play">Draws one part, and answers how long the driver took for its slowest thing.</param>
+    /// <param name="play">Draws one part, and answers how long the driver worked on its slowest thing.</param>
     internal void Step(double seconds, Func<Part, bool> isReady, Func<Part, double> play)
     {
         // Nobody waits for one that was asked for long ago, and it should not drag on.

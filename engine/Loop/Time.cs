@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Runtime.InteropServices;
 
 namespace Vantor.Engine;
 
@@ -12,6 +13,8 @@ public static class Time
     const float LongestFrame = 1f / 3f;
     // Frame times come as floats; without the slack a frame of exactly one step would now and then run none.
     const double StepSlack = 1e-4;
+
+    const int ThisThreadClock = 3;
 
     static readonly long started = Stopwatch.GetTimestamp();
     static double frameNow, unstepped;
@@ -41,6 +44,16 @@ public static class Time
 
     /// <summary>The wall clock since the start; it also runs within a frame.</summary>
     public static double Real => Stopwatch.GetElapsedTime(started).TotalSeconds;
+
+    /// <summary>How long the calling thread has worked. Unlike <see cref="Real"/> it stands while others have the processor.</summary>
+    public static unsafe double Worked
+    {
+        get
+        {
+            long* time = stackalloc long[2];    // seconds and nanoseconds
+            return OperatingSystem.IsLinux() && ReadClock(ThisThreadClock, time) == 0 ? time[0] + time[1] / 1e9 : Real;
+        }
+    }
 
     public static int FrameCount { get; private set; }
     public static int StepCount { get; private set; }
@@ -86,4 +99,7 @@ public static class Time
         InPhysicsStep = false;
         (Scale, Held) = (1f, false);
     }
+
+    [DllImport("libc", EntryPoint = "clock_gettime")]
+    static extern unsafe int ReadClock(int clock, long* time);
 }

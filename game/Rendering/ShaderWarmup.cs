@@ -29,7 +29,7 @@ public sealed class ShaderWarmupSet : Asset
 /// <summary>Compiles shaders ahead of their first use: the recorded ones while the title shows, a race's own under its cover.</summary>
 public static class ShaderWarmup
 {
-    const double FirstGuessMs = 8, LeastMs = 0.05, SlowMs = 15;
+    const double FirstGuessMs = 8, LeastMs = 0.05, SlowMs = 30;
     const double ProbeSeconds = 0.15;
     const int Probes = 6, RaceProbes = 3, ManySlow = 4;
     const string ScreenShaders = "Shaders/UI/";
@@ -86,11 +86,11 @@ public static class ShaderWarmup
         double stepStart = Time.Real;
         do
         {
-            double before = Time.Real;
+            double before = Time.Real, workedBefore = Time.Worked;
             // Its first draw is then for the next turn.
             if (!Graphics.ReadShader(Now.states[Now.warmed])) Warm(Now.states[Now.warmed++]);
             Now.averageMs = Math.Max(LeastMs, (Time.Real - before) * 1000);
-            if (Now.averageMs > SlowMs) Now.slow++;
+            if ((Time.Worked - workedBefore) * 1000 > SlowMs) Now.slow++;
         }
         while (!IsDone && (Time.Real - stepStart) * 1000 + Now.averageMs < budgetMs && Graphics.Prepare(Now.states[Now.warmed]));
         if (IsDone)

@@ -1,5 +1,4 @@
 using System.Buffers.Text;
-using System.Runtime.InteropServices;
 using Microsoft.Win32.SafeHandles;
 
 namespace Vantor.Tools;
@@ -12,8 +11,6 @@ public readonly record struct Processors(double Clock, double Game, double Other
     /// <summary>From this share on, others slow a frame down: they also take caches, and the cores that its threads wait for.</summary>
     const double NotableShare = 1 / 16.0;
 
-    const int ThisProcessClock = 2, ThisThreadClock = 3;
-
     static readonly SafeFileHandle all = Open("/sys/fs/cgroup/cpuacct/cpuacct.usage");
 
     [ThreadStatic]
@@ -23,13 +20,13 @@ public readonly record struct Processors(double Clock, double Game, double Other
     {
         get
         {
-            double game = Read(ThisProcessClock);
+            double game = System.Environment.CpuUsage.TotalTime.TotalMilliseconds;
             return new(Time.Real * 1e3 * System.Environment.ProcessorCount, game, all == null ? 0 : ReadAll() - game);
         }
     }
 
     /// <summary>What the calling thread has had.</summary>
-    public static double ThisThread => Read(ThisThreadClock);
+    public static double ThisThread => Time.Worked * 1e3;
 
     /// <summary>How long the calling thread could have worked, but all processors were taken; 0 where the system does not tell.</summary>
     public static double ThisThreadQueued
@@ -59,13 +56,4 @@ public readonly record struct Processors(double Clock, double Game, double Other
         int length = RandomAccess.Read(all, text, fileOffset: 0);
         return Utf8Parser.TryParse(text[..length], out long nanoseconds, out _) ? nanoseconds / 1e6 : 0;
     }
-
-    static unsafe double Read(int clock)
-    {
-        long* time = stackalloc long[2];    // seconds and nanoseconds
-        return OperatingSystem.IsLinux() && ReadClock(clock, time) == 0 ? time[0] * 1e3 + time[1] / 1e6 : Time.Real * 1e3;
-    }
-
-    [DllImport("libc", EntryPoint = "clock_gettime")]
-    static extern unsafe int ReadClock(int clock, long* time);
 }

@@ -112,10 +112,10 @@ internal sealed unsafe partial class GpuProgram
     /// piece would never be found again, so after each the program begins afresh: in a rehearsal at once, and in a scene a little later,
     /// since the driver takes a while to file it.
     /// </summary>
-    /// <param name="started">When the draw began, in real time.</param>
+    /// <param name="started">When the draw began, in <see cref="Time.Worked"/>: on a busy machine any draw may last as long as such work.</param>
     public void NoteDrawn(double started, bool isRehearsal)
     {
-        double took = Time.Real - started;
+        double took = Time.Worked - started;
         if (isRehearsal)
         {
             if (took > CompilingSeconds) Shelve();
@@ -148,7 +148,7 @@ internal sealed unsafe partial class GpuProgram
 
     void TakeFromShelf()
     {
-        takenAt = wasUsed ? Time.Real : 0;
+        takenAt = wasUsed ? Time.Worked : 0;
         Gpu.NoteFetch();
         handle = Gl.CreateProgram();
         HeldCount++;
@@ -169,7 +169,7 @@ internal sealed unsafe partial class GpuProgram
     static void NoteTaken()
     {
         if (takenAt == 0) return;
-        (taken, quickest, takenAt) = (taken + 1, Math.Min(quickest, Time.Real - takenAt), 0);
+        (taken, quickest, takenAt) = (taken + 1, Math.Min(quickest, Time.Worked - takenAt), 0);
     }
 
     byte[] ReadBinary()

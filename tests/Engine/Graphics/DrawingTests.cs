@@ -321,4 +321,19 @@ public sealed class DrawingTests : SceneTest
         Assert.Equal(Red, Centre());
         Assert.Contains("out of order", Assert.Single(TakeErrors()));
     }
+
+    /// <summary>On a busy machine any draw may last long. What is taken for new machine code leaves a second later and has to be read again.</summary>
+    [Fact]
+    public void ADrawThatOnlyWaitsIsNotTakenForNewMachineCode()
+    {
+        Square(flat, new Vector3(0, 0, 5));
+        for (int i = 0; i < 3; i++) Pictures.Capture();
+        int fetches = Gpu.Fetches;
+        Graphics.Drawn += Wait;
+        Pictures.Capture();
+        Graphics.Drawn -= Wait;
+        Assert.Equal(fetches, Gpu.Fetches);
+
+        static void Wait(DrawItem item, int triangles) => Thread.Sleep(40);
+    }
 }
