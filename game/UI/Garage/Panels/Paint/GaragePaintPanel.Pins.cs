@@ -38,7 +38,8 @@ public sealed partial class GaragePaintPanel
     {
         UiRect rect = pin.Node.Rect();
         Vector2 place = rect.LocalPosition, below = other.Node.Rect().LocalPosition;
-        float aside = Math.Min(MathF.Abs(place.X - below.X) / PinReach, 1f), missing = Math.Max(below.Y + PinGap - place.Y, 0f);
+        float aside = Math.Min(MathF.Abs(place.X - below.X) / PinReach, 1f);
+        float missing = Math.Max(below.Y + PinGap + other.LabelRoom - place.Y, 0f);
         rect.LocalPosition = place + new Vector2(0f, missing * (1f - aside * aside) * other.Presence);
     }
 

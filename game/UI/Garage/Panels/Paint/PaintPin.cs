@@ -6,6 +6,7 @@ namespace Vantor.UI.Garage;
 public sealed class PaintPin : Component
 {
     const float OtherSide = 1f;    // metres
+    const float LabelHeight = 42f, LabelRate = 12f;
 
     [Authored] Graphic dot, ring;
     [Authored(Optional = true)] Node label;
@@ -14,6 +15,9 @@ public sealed class PaintPin : Component
     Vector3 stand;
 
     public Button? Button => field ??= Node.Get<Button>();
+
+    /// <summary>What its label needs above it. It grows and shrinks, so that a pin there glides.</summary>
+    public float LabelRoom { get; private set; }
 
     /// <summary>From 0 to 1, as it fades in and out.</summary>
     public float Presence => Node.Active ? Node.Get<OpacityGroup>()?.Alpha ?? 1f : 0f;
@@ -29,6 +33,7 @@ public sealed class PaintPin : Component
     {
         if (Node.Active && worldPoint is { } there && Vector3.Distance(there, stand) > OtherSide) worldPoint = null;
         stand = worldPoint ?? stand;
+        LabelRoom = Smooth.Towards(LabelRoom, label is { Active: true } ? LabelHeight : 0f, LabelRate, Time.UnscaledFrame);
         UiRect rect = Node.Rect();
         Vector2? place = rect.Parent!.WorldToLocal(camera, stand);
         if (place != null) rect.LocalPosition = place.Value;
