@@ -13,6 +13,9 @@ public sealed class PursuitReadout : Component
     const float SteadySeconds = 0.3f;
     const float FiguresRoom = 146f, WidestTag = 390f;
 
+    /// <summary>The route runs along the left edge, and would strike out the name's first letter.</summary>
+    const float RouteRoom = 140f;
+
     [Authored] Text nameLabel, metresLabel, secondsLabel, relationLabel;
     [Authored] OpacityGroup group;
     [Authored] float strikingDistanceMetres = 15f, droppedMetres = 60f;
@@ -94,8 +97,11 @@ public sealed class PursuitReadout : Component
         blend = Maths.MoveTowards(blend, Floating && !GivesWay ? 1f : 0f, Time.UnscaledFrame / floatBlendSeconds);
         group.Alpha = Maths.SmoothStep(blend);
         if (!seen) return;
-        Node.Rect().ScreenPosition = pixel;
-        Node.LocalScale = new Vector3(Maths.Remap(floatGap, floatMinMetres, floatMaxMetres, floatScaleNearFar.X, floatScaleNearFar.Y));
+        UiRect own = Node.Rect(), screen = own.Parent!;
+        float scale = Maths.Remap(floatGap, floatMinMetres, floatMaxMetres, floatScaleNearFar.X, floatScaleNearFar.Y);
+        Vector2 place = screen.ScreenToLocal(pixel);
+        place.X = MathF.Max(place.X, screen.Local.Min.X + RouteRoom + scale * own.Width / 2f);
+        (own.LocalPosition, Node.LocalScale) = (place, new Vector3(scale));
     }
 
     bool TryProjectOverRival(out Vector2 pixel)
