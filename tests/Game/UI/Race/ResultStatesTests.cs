@@ -40,6 +40,20 @@ public sealed class ResultStatesTests : SceneTest
         }
     }
 
+    [Fact]
+    public void A_match_that_pays_nothing_lists_its_stretches_right_above_the_way_on()
+    {
+        var player = ScriptedPlayer.Boot("--screen PostRace --save mid").TapAnywhere();
+        PostRaceResult lost = new();
+        lost.ReadDriftBattle(null, won: false, 0, 1, [new(1, 82, 672, Decided: true, PlayerWon: false)], "Derodu");
+        PostRaceScreenView screen = player.View<PostRaceScreenView>();
+        screen.Present(lost);
+        player.Wait(1f).CheckScreen();
+        Assert.InRange((Box("battleRowsGroup").YMin - Box("primaryButton").YMax) / Screen.Height, 0f, 0.04f);
+
+        Rect Box(string id) => screen.Node.FindDescendant(id).Rect().ScreenRect;
+    }
+
     [Theory]
     [InlineData(190, "FINISH 940 · CLEAN 0 · WIN 190")]
     [InlineData(0, "FINISH 940")]

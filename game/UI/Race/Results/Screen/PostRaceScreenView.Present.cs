@@ -150,7 +150,6 @@ public sealed partial class PostRaceScreenView
     void PresentBattleRows(PostRaceResult shown)
     {
         battleRowsGroup.Node.Active = shown.BattleRows.Count > 0;
-        PlaceFromHome(battleRowsGroup, 0f, shown.GateOpened != "" || shown.Help != "" ? RoomForChip : 0f);
         for (int i = 0; i < battleRows.Length; i++)
         {
             battleRows[i].Node.Active = i < shown.BattleRows.Count;

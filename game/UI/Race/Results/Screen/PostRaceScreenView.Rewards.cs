@@ -96,7 +96,6 @@ public sealed partial class PostRaceScreenView
         float width = tiles.Length == 1 ? PanelNarrow : PanelWide;
         float tileWidth = tiles.Length switch { 4 => TileQuad, 3 => TileNarrow, _ => TileWide };
         (rewardsRow.Node.Active, rewardsRow.Node.Rect().Width) = (tiles.Length > 0, width);
-        PlaceFromHome(worstCornerGroup, 0f, tiles.Length > 0 ? 0f : -ReasonsAloneDrop);
         silverX = TileGap - width / 2f + tileWidth / 2f;
         for (int i = 0; i < tiles.Length; i++)
         {
@@ -117,10 +116,14 @@ public sealed partial class PostRaceScreenView
         PlaceLinks();
     }
 
+    // All that stands above the winnings, or in their place.
     void PlaceLinks()
     {
         bool overChip = gateChip.Node.Active || worstCornerGroup.Node.Active;
-        bool alone = !rewardsRow.Node.Active && !worstCornerGroup.Node.Active;
+        float drop = rewardsRow.Node.Active ? 0f : -ReasonsAloneDrop;
+        PlaceFromHome(worstCornerGroup, 0f, drop);
+        PlaceFromHome(battleRowsGroup, 0f, drop + (overChip ? RoomForChip : 0f));
+        bool alone = !rewardsRow.Node.Active && !worstCornerGroup.Node.Active && !battleRowsGroup.Node.Active;
         float lift = alone ? ReplayAloneY - ReplayHomeY : overChip ? ReplayChipLift : 0f;
         PlaceFromHome(linksRow, rewardsRow.Node.Rect().Width / 2f - ReplayInset - ReplayHomeX, lift);
     }
