@@ -115,7 +115,7 @@ public static partial class Graphics
 
         GpuProgram program = GpuProgram.Of(item.Material.Shader, variant) ?? GpuProgram.Of(StandIn.Shader, 0)!;
         if (end < double.PositiveInfinity && !program.HandOverTextures(item, end)) return false;
-        double started = Time.Worked;
+        double started = GpuProgram.BeginDraw();
         if (Shader.Globals.GetFloat(lightLayers) != item.LightLayers) Shader.Globals.Set(lightLayers, item.LightLayers);
         program.Use(item);
         Gpu.Apply(state);

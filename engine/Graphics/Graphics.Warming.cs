@@ -65,7 +65,7 @@ public static partial class Graphics
         if (GpuProgram.Of(shader, variant) is not { } program) return;
         GpuProgram.SetAside? own = isAfresh && isHeld ? program.StandAside() : null;
         var (mesh, material) = (state.MakeMesh(), state.MakeMaterial(shader));
-        double started = Time.Worked;
+        double started = GpuProgram.BeginDraw();
         program.Use(new DrawItem(mesh, material, Matrix4x4.Identity));
         Gpu.Apply(material.State);
         GpuMesh bound = GpuMesh.Bind(mesh);

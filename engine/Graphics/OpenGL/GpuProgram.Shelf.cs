@@ -9,11 +9,11 @@ internal sealed unsafe partial class GpuProgram
     const int EnoughTaken = 8;
 
     // A draw that takes so long has had machine code made for it.
-    const double CompilingSeconds = 0.006, FilingSeconds = 1;
+    const double CompilingSeconds = 0.006, FilingSeconds = 1, AskingSeconds = 0.001;
 
     static readonly IdleSweep<GpuProgram> all = new();
     static int taken;
-    static double quickest = double.MaxValue, takenAt;
+    static double quickest = double.MaxValue, takenAt, askedAt, workedBefore;
 
     // Since then a scene is being played that may need any of them at once.
     static double playedSince = double.PositiveInfinity;
@@ -108,14 +108,26 @@ internal sealed unsafe partial class GpuProgram
     }
 
     /// <summary>
+    /// When a draw begins. On a busy machine any may last as long as the making of machine code, so its work counts. Asking for that takes as
+    /// long as a small draw, and is done once a millisecond.
+    /// </summary>
+    public static double BeginDraw()
+    {
+        double now = Time.Real;
+        if (now > askedAt + AskingSeconds) (askedAt, workedBefore) = (now, Time.Worked);
+        return now;
+    }
+
+    /// <summary>
     /// A software driver files machine code on the disk under the program's text, which it changes each time it makes some. The second
     /// piece would never be found again, so after each the program begins afresh: in a rehearsal at once, and in a scene a little later,
     /// since the driver takes a while to file it.
     /// </summary>
-    /// <param name="started">When the draw began, in <see cref="Time.Worked"/>: on a busy machine any draw may last as long as such work.</param>
+    /// <param name="started">What <see cref="BeginDraw"/> gave.</param>
     public void NoteDrawn(double started, bool isRehearsal)
     {
-        double took = Time.Worked - started;
+        double took = Time.Real - started;
+        if (took > CompilingSeconds) took = Math.Min(took, Time.Worked - workedBefore);
         if (isRehearsal)
         {
             if (took > CompilingSeconds) Shelve();
