@@ -95,14 +95,17 @@ public sealed partial class VuviriCityMapPresenter
         if (!stage.RenderDrawn) return;
         StageWindow window = WindowOn(stage);
         float chosen = window.Stage != null ? selectionBlend : 0f, hinted = stage == hintStage ? hintBlend : 0f;
-        float length = stage.EndV - stage.StartV;
-        var span = new Vector4(stage.StartV + window.From * length, stage.StartV + window.To * length, MathF.Max(length * 0.03f, 0.5f), 1f);
+
+        // A card that opens takes the hint's light over, which draws in to the chosen part.
+        float taken = hinted > 0f ? chosen / (chosen + hinted) : 1f;
+        float length = stage.EndV - stage.StartV, from = window.From * taken, to = Maths.Lerp(1f, window.To, taken);
+        var span = new Vector4(stage.StartV + from * length, stage.StartV + to * length, MathF.Max(length * 0.03f, 0.5f), 1f);
         PropertyBlock block = stage.Renderer.Block;
-        block.Set(SelectedId, MathF.Max(chosen, hinted));
-        block.Set(FlowId, chosen >= hinted ? lit.DirectionFlow : hintDirection);
-        block.Set(ColorId, hinted > 0f ? Color.Lerp(hintColor, directionColor, chosen / (chosen + hinted)) : directionColor);
+        block.Set(SelectedId, MathF.Min(chosen + hinted, 1f));
+        block.Set(FlowId, taken >= 0.5f ? lit.DirectionFlow : hintDirection);
+        block.Set(ColorId, Color.Lerp(hintColor, directionColor, taken));
         block.Set(UnlockEndsId, LitRange(stage));
-        block.Set(SelectedSpanId, chosen >= hinted && window.Stage != null && !window.IsWhole ? span : Vector4.Zero);
+        block.Set(SelectedSpanId, window.Stage != null && !window.IsWhole ? span : Vector4.Zero);
         SetDriftSections(block, stage, stage.StartV, length);
     }
 

@@ -416,6 +416,25 @@ public sealed class MapScreenTests : SceneTest
     }
 
     [Fact]
+    public void ACardTakesOverTheLightOfTheRoadThatWasHinted()
+    {
+        MapVisit visit = Before("s1.kit.stage1_workshop_job").ComeBackFromNextStep();
+        visit.Player.WaitUntil(() => Road() != null && !visit.View.MapRevealPlaying, "the road's light").TapNow("s1.kit.derodu_drift_practice");
+        List<float> lengths = [];
+        for (int frame = 0; frame < 20; frame++, visit.Player.Frame())
+        {
+            Vector4 span = Road().Block.GetVector("_SelectedSpan");
+            lengths.Add(span.Y - span.X);
+        }
+        Assert.True(lengths[0] > 4f * lengths[^1]);
+        Assert.Equal(lengths.OrderDescending(), lengths);
+
+        // It never goes out in between.
+        static MeshRenderer Road() =>
+            Scenes.FindAll<MeshRenderer>().FirstOrDefault(static road => road.Enabled && road.Block.GetFloat("_Selected") > 0.6f);
+    }
+
+    [Fact]
     public void ANewStagesBannerFadesForWhoeverSkipsIt()
     {
         MapVisit visit = Before("s1.story.two_invitations").ComeBackFromNextStep();
