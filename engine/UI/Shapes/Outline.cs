@@ -5,9 +5,12 @@ public sealed class Outline
 {
     public static readonly Outline Empty = new([]);
 
+    readonly (Vector2 From, Vector2 To)[] edges;
+
     public Outline(Vector2[][] contours)
     {
         Contours = contours;
+        edges = [.. contours.SelectMany(contour => contour.Select((to, i) => (contour[i > 0 ? i - 1 : ^1], to)))];
         var points = contours.SelectMany(contour => contour).DefaultIfEmpty().ToArray();
         Min = points.Aggregate(Vector2.Min);
         Max = points.Aggregate(Vector2.Max);
@@ -45,12 +48,13 @@ public sealed class Outline
     public float[] SignedDistances(int width, int height)
     {
         var distances = new float[width * height];
+        var rim = Rim();
         var spans = new List<(float From, float To)>();
         for (int y = 0; y < height; y++)
         {
             var row = distances.AsSpan(y * width, width);
             for (int x = 0; x < width; x++)
-                row[x] = -DistanceToEdge(new Vector2(x + 0.5f, y + 0.5f));
+                row[x] = -DistanceTo(rim, new Vector2(x + 0.5f, y + 0.5f));
 
             FindSpans(y + 0.5f, spans);
             foreach (var (from, to) in spans)
@@ -62,19 +66,47 @@ public sealed class Outline
         return distances;
     }
 
-    float DistanceToEdge(Vector2 point)
+    // Contours may overlap, as the stems and the bar of an A do: what of an edge lies inside the shape bounds nothing.
+    List<(Vector2 From, Vector2 To)> Rim()
+    {
+        const float Beside = 0.01f;
+        var rim = new List<(Vector2 From, Vector2 To)>();
+        var spans = new List<(float From, float To)>();
+        foreach (var (from, to) in edges)
+        {
+            Vector2 edge = to - from, side = new Vector2(-edge.Y, edge.X).Normalized() * Beside;
+            float[] cuts = [0f, .. edges.Select(other => Crossing(from, edge, other.From, other.To - other.From)).OfType<float>().Order(), 1f];
+            for (int i = 1; i < cuts.Length; i++)
+            {
+                var middle = from + edge * ((cuts[i - 1] + cuts[i]) / 2f);
+                if (Holds(middle + side) != Holds(middle - side)) rim.Add((from + edge * cuts[i - 1], from + edge * cuts[i]));
+            }
+        }
+        return rim;
+
+        bool Holds(Vector2 point)
+        {
+            FindSpans(point.Y, spans);
+            return spans.Exists(span => span.From < point.X && point.X < span.To);
+        }
+    }
+
+    /// <summary>The share of the first edge at which the second one crosses it.</summary>
+    static float? Crossing(Vector2 from, Vector2 edge, Vector2 otherFrom, Vector2 other)
+    {
+        float turn = edge.PerpDot(other);
+        float share = (otherFrom - from).PerpDot(other) / turn, otherShare = (otherFrom - from).PerpDot(edge) / turn;
+        return share is > 0f and < 1f && otherShare is >= 0f and <= 1f ? share : null;
+    }
+
+    static float DistanceTo(List<(Vector2 From, Vector2 To)> rim, Vector2 point)
     {
         float nearest = float.MaxValue;
-        foreach (var contour in Contours)
+        foreach (var (from, to) in rim)
         {
-            var from = contour[^1];
-            foreach (var to in contour)
-            {
-                Vector2 edge = to - from, offset = point - from;
-                float along = Math.Clamp(Vector2.Dot(offset, edge) / Math.Max(edge.LengthSquared(), 1e-12f), 0f, 1f);
-                nearest = Math.Min(nearest, (offset - edge * along).LengthSquared());
-                from = to;
-            }
+            Vector2 edge = to - from, offset = point - from;
+            float along = Math.Clamp(Vector2.Dot(offset, edge) / Math.Max(edge.LengthSquared(), 1e-12f), 0f, 1f);
+            nearest = Math.Min(nearest, (offset - edge * along).LengthSquared());
         }
         return MathF.Sqrt(nearest);
     }
@@ -82,15 +114,10 @@ public sealed class Outline
     void FindSpans(float y, List<(float From, float To)> spans)
     {
         var crossings = new List<(float X, int Turn)>();
-        foreach (var contour in Contours)
+        foreach (var (from, to) in edges)
         {
-            var from = contour[^1];
-            foreach (var to in contour)
-            {
-                if (from.Y <= y != to.Y <= y)
-                    crossings.Add((from.X + (y - from.Y) / (to.Y - from.Y) * (to.X - from.X), to.Y > from.Y ? 1 : -1));
-                from = to;
-            }
+            if (from.Y <= y != to.Y <= y)
+                crossings.Add((from.X + (y - from.Y) / (to.Y - from.Y) * (to.X - from.X), to.Y > from.Y ? 1 : -1));
         }
         crossings.Sort();
 
