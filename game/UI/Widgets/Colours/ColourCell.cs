@@ -4,7 +4,7 @@ namespace Vantor.UI.Widgets;
 public sealed class ColourCell : Component
 {
     [Authored] Graphic fill, ring;
-    [Authored(Optional = true)] Node gate, onCar;
+    [Authored(Optional = true)] Node gate, lockSign, onCar;
     [Authored(Optional = true)] Text gateLabel;
 
     public UiRect Rect => Node.Rect();
@@ -24,6 +24,7 @@ public sealed class ColourCell : Component
         fill.Color = locked ? lockedColor : color;
         gate?.Active = locked;
         onCar?.Active = isOnCar;
+        lockSign?.Active = !isOnCar;    // the tick needs its room
         if (locked) gateLabel?.Value = ContentLocks.Label(requiredLevel);
     }
 }
