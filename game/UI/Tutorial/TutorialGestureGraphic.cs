@@ -1,5 +1,5 @@
+using Vantor.UI.Widgets;
 using Vantor.Vehicle;
-using static Vantor.UI.Widgets.UiVectorMesh;
 
 namespace Vantor.UI.Tutorial;
 
@@ -28,8 +28,10 @@ public sealed class TutorialGestureGraphic : Graphic
         var (steer, lift, press) = TutorialStickDemo.Pose(kind, time);
         Vector2 centre = Rect.Local.Center;
         float radius = RingRadius * (1f + 0.35f * (1f - press));
-        AddDisc(mesh, centre, radius, GlowColor.Faded(press), segments: 40);
-        AddRing(mesh, centre, radius, RingWidth, RingColor.Faded(press), segments: 48);
+        Span<Vector2> disc = stackalloc Vector2[48];
+        SmoothShapes.Ellipse(Engine.Rect.FromCenter(centre, new Vector2(2f * radius)), disc);
+        mesh.Fill(disc, GlowColor.Faded(press));
+        mesh.Arc(centre, radius, RingWidth, 0f, 360f, RingColor.Faded(press));
         if (kind == TutorialGestureKind.SwipeHorizontal) return;
 
         float side = TutorialStickDemo.IsRight(kind) ? 1f : -1f;
@@ -39,10 +41,9 @@ public sealed class TutorialGestureGraphic : Graphic
         AddChevron(mesh, centre + way * SecondArrow, way, 0.55f * alpha);
     }
 
-    static void AddChevron(UiMesh mesh, Vector2 tip, Vector2 way, float alpha)
-    {
-        if (alpha <= 0.01f) return;
-        AddLine(mesh, tip + (way.Perpendicular - way) * ArrowSize, tip, ArrowWidth, ArrowColor.Faded(alpha), round: true);
-        AddLine(mesh, tip, tip - (way.Perpendicular + way) * ArrowSize, ArrowWidth, ArrowColor.Faded(alpha), round: true);
-    }
+    static void AddChevron(UiMesh mesh, Vector2 tip, Vector2 way, float alpha) =>
+        mesh.Stroke(
+            [tip + (way.Perpendicular - way) * ArrowSize, tip, tip - (way.Perpendicular + way) * ArrowSize],
+            ArrowWidth,
+            ArrowColor.Faded(alpha));
 }

@@ -111,7 +111,7 @@ public sealed partial class UISteeringJoystick
     void UpdateVisuals(float dt)
     {
         UpdateThumbMotion(dt);
-        float alpha = (IsPressed ? TouchedThumbAlpha : IdleThumbAlpha) * WheelProximityFade();
+        float alpha = (IsPressed || DemoPlaying ? TouchedThumbAlpha : IdleThumbAlpha) * WheelProximityFade();
         thumbOpacity?.Alpha = joystickVisualsHidden && ShowsWheel ? 0f : alpha;
         FadePatterns(Smooth.Factor(patternFadeSpeed, dt));
     }

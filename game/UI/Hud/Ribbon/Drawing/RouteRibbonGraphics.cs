@@ -25,7 +25,8 @@ public sealed class RouteRibbonBaseGraphic : RouteRibbonGraphic
 {
     protected override void Draw(UiMesh mesh, RouteRibbonData data, RouteRibbonConfig config)
     {
-        RouteRibbonMesh.AddPolyline(mesh, data, config.UnderStrokeWidth, config.UnderStrokeColor, 0f, 1f);
+        float edge = (config.UnderStrokeWidth - config.RouteWidth) / 2f;
+        RouteRibbonMesh.AddPolyline(mesh, data, config.UnderStrokeWidth, config.UnderStrokeColor, 0f, 1f, edge);
         RouteRibbonMesh.AddTunnelCasings(mesh, data, config);
         RouteRibbonMesh.AddZoneCasings(mesh, data, config);
     }

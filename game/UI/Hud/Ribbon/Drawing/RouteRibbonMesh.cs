@@ -11,7 +11,9 @@ public static class RouteRibbonMesh
 
     static readonly List<Vector2> Span = new(RouteRibbonBuilder.RenderPointCount);
 
-    public static void AddPolyline(UiMesh mesh, RouteRibbonData data, float width, Color color, float start, float end)
+    /// <param name="beyond">How far the stroke reaches past both ends.</param>
+    public static void AddPolyline(
+        UiMesh mesh, RouteRibbonData data, float width, Color color, float start, float end, float beyond = 0f)
     {
         (start, end) = (Maths.Clamp01(start), Maths.Clamp01(end));
         if (data is not { Points.Length: >= 2 } || start >= end) return;
@@ -27,6 +29,8 @@ public static class RouteRibbonMesh
             else Span.Add(point);
         }
         Span.Add(last);
+        Span[0] += beyond * (Span[0] - Span[1]).Normalized();
+        Span[^1] += beyond * (Span[^1] - Span[^2]).Normalized();
         mesh.Stroke(CollectionsMarshal.AsSpan(Span), width, color);
     }
 
