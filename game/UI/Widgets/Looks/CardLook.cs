@@ -22,12 +22,11 @@ public sealed class CardLook : Component
     [Authored] CutImage picture;
     [Authored] Graphic footLine, mark;
     [Authored] Text label;
-    [Authored] Node lockSign;
+    [Authored] OpacityGroup lockSign;
 
     Button? button;
-    float blend, glow;
+    float blend, glow, shade;
     float? markGap;
-    bool shownLocked;
 
     public bool Chosen { get => chosen; set => chosen = value; }
     public bool Locked { get => locked; set => locked = value; }
@@ -37,26 +36,28 @@ public sealed class CardLook : Component
 
     float Target => chosen ? 1f : 0f;
     float GlowTarget => chosen && !KeyCursor.StandsElsewhere(Node) ? 1f : 0f;
+    float ShadeTarget => locked ? 1f : 0f;
 
     public void Set(bool isChosen, bool isLocked, bool immediate)
     {
         (chosen, locked) = (isChosen, isLocked);
-        if (immediate) Show(Target, GlowTarget);
+        if (immediate) Show(Target, GlowTarget, ShadeTarget);
     }
 
     /// <summary>Writes the level that opens the card below its lock.</summary>
-    public void ShowLevel(int level) => lockSign.FindInChildren<Text>()?.Value = ContentLocks.Label(level);
+    public void ShowLevel(int level) => lockSign.Node.FindInChildren<Text>()?.Value = ContentLocks.Label(level);
 
     protected override void OnEnable()
     {
         button = Node.FindInParents<Button>();
-        Show(Target, GlowTarget);
+        Show(Target, GlowTarget, ShadeTarget);
     }
 
     protected override void OnLateFrame()
     {
         if (button != null) ((ITouchLit)foot).ShowTouch(button.IsHovered && !locked, button.IsPressed);
-        if (blend != Target || glow != GlowTarget || shownLocked != locked) Show(Eased(blend, Target), Eased(glow, GlowTarget));
+        if (blend == Target && glow == GlowTarget && shade == ShadeTarget) return;
+        Show(Eased(blend, Target), Eased(glow, GlowTarget), Eased(shade, ShadeTarget));
     }
 
     static float Eased(float from, float to)
@@ -65,17 +66,18 @@ public sealed class CardLook : Component
         return Math.Abs(eased - to) < 0.002f ? to : eased;
     }
 
-    void Show(float share, float light)
+    void Show(float share, float light, float dark)
     {
-        (blend, glow, shownLocked) = (share, light, locked);
+        (blend, glow, shade) = (share, light, dark);
         back.Cut = frame.Cut = cut;
         back.Halo = Glow.WithAlpha(light);
         frame.Rim = Color.Lerp(quietRim, ChosenRim, light);
         frame.RimWidth = Maths.Lerp(4f, 6f, light);
         picture.Cut = cut with { Z = 0f, W = 0f };
-        picture.Tint = locked ? Darkened : Color.Lerp(Dimmed, Color.White, share);
-        lockSign.Active = locked;
-        ShowFoot(share, warmth: locked || CoolFoot ? 0f : share);
+        picture.Tint = Color.Lerp(Color.Lerp(Dimmed, Color.White, share), Darkened, dark);
+        lockSign.Node.Active = dark > 0f;
+        lockSign.Alpha = dark;
+        ShowFoot(share, warmth: CoolFoot ? 0f : share * (1f - dark));
     }
 
     void ShowFoot(float share, float warmth)
@@ -89,7 +91,7 @@ public sealed class CardLook : Component
         footLine.Tint = Color.Lerp(quietRim, act.TopLine, warmth);
 
         label.FontSize = Maths.Lerp(labelSize.X, labelSize.Y, share);
-        label.Tint = mark.Tint = locked ? LockedInk : Color.Lerp(QuietInk, act.Ink, warmth);
+        label.Tint = mark.Tint = Color.Lerp(Color.Lerp(QuietInk, act.Ink, warmth), LockedInk, shade);
         mark.Node.Active = warmth > 0.01f;
         mark.Rect.Size = new Vector2(label.FontSize * 0.78f * warmth);
 

@@ -72,6 +72,18 @@ public sealed class CardTests : WidgetTest
     }
 
     [Fact]
+    public void ALockThatOpensFadesAsItsCardLightsUp()
+    {
+        var card = Carousel(3).Cards[0];
+        var (picture, sign) = (card.Node.FindDescendant("picture").Get<Graphic>(), card.Node.FindDescendant("lockSign").Get<OpacityGroup>());
+        card.SetLocked(true, immediate: true);
+        List<float> light = [picture.Tint.R];
+        for (card.SetLocked(false); light.Count < 40; light.Add(picture.Tint.R)) GameLoop.Advance();
+        Assert.InRange(light.Zip(light.Skip(1), (before, now) => now - before).Max(), 0.01f, 0.25f);
+        Assert.Equal((1f, false), (light[^1], sign.Node.Active));
+    }
+
+    [Fact]
     public void ALightSwipeOnATouchpadTurnsOneCardAndABrokenOffPressNone()
     {
         var carousel = Carousel(5);
