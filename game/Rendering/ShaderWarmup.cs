@@ -104,6 +104,8 @@ public static class ShaderWarmup
         {
             PipelineState[] left = [.. Now.states.Skip(Now.warmed).OrderBy(state => !state.Shader.Contains(StageKeyword))];
             Now.helpers = WarmupHelpers.Start(left, left.Length, isAside: true);
+            // Whoever does not wait for them meets them halfway.
+            left.Reverse().ToArray().CopyTo(Now.states, Now.warmed);
         }
     }
 

@@ -13,11 +13,12 @@ public sealed class WarmupHelpers
     const string Option = "warm-up", AsideOption = "warm-up-aside", EnginesOwn = "the engine's own", End = "that is all";
     const int Most = 6, MostAside = 4, FewestEach = 2;
 
-    /// <summary>One that hangs must not keep the player waiting.</summary>
-    const double PatienceSeconds = 60;
+    /// <summary>One that hangs must not keep the player waiting, nor those to which whatever goes first leaves no time.</summary>
+    const double PatienceSeconds = 60, PatienceAside = 12;
 
     readonly List<Process> processes = [];
     readonly double startedAt = Time.Real;
+    double patience = PatienceSeconds;
     Task starting = Task.CompletedTask;
     int done;
 
@@ -32,7 +33,7 @@ public sealed class WarmupHelpers
     public int Dealt { get; private set; }
     public int Done => done;
     public bool AreDone =>
-        Time.Real - startedAt > PatienceSeconds || (starting.IsCompleted && processes.TrueForAll(process => process.HasExited));
+        Time.Real - startedAt > patience || (starting.IsCompleted && processes.TrueForAll(process => process.HasExited));
 
     /// <summary>Deals out what the driver has to know. Where no processor is free for it, they are done at once.</summary>
     /// <param name="states">The copies begin with the first ones while the others are still being described.</param>
@@ -40,8 +41,9 @@ public sealed class WarmupHelpers
     public static WarmupHelpers Start(IEnumerable<PipelineState> states, int about, bool isAside = false)
     {
         var helpers = new WarmupHelpers();
-        int count = Math.Min(Math.Min(System.Environment.ProcessorCount - 2, isAside ? MostAside : Most), about / FewestEach);
+        int count = Math.Min(Math.Clamp(System.Environment.ProcessorCount - 2, isAside ? 1 : 0, isAside ? MostAside : Most), about / FewestEach);
         if (!Graphics.IsSoftware || !CanStart || count < 1) return helpers;
+        if (isAside) helpers.patience = PatienceAside;
         // That takes longer than a frame.
         if (isAside) helpers.starting = Leisure.Run(() => helpers.StartAll(states, count, AsideOption));
         else helpers.StartAll(states, count, Option);
