@@ -108,8 +108,14 @@ public sealed partial class MotifPainter
     void ForestEdge()
     {
         const int Rows = 3;
-        canvas.Fill([Vector2.Zero, new(0f, canvas.Height * 0.4f), new(canvas.Width, canvas.Height * 0.4f), new(canvas.Width, 0f)],
-            new Dab(0f, Shaded));
+        var shade = new Dab(0f, Shaded);
+        canvas.Fill([Vector2.Zero, new(0f, canvas.Height * 0.3f), new(canvas.Width, canvas.Height * 0.3f), new(canvas.Width, 0f)], shade);
+        // Between the trees it ends in the tips of those further in.
+        for (int tip = 0, tips = 4 * motif.parts; tip < tips; tip++)
+        {
+            var foot = new Vector2((float)tip / tips * canvas.Width, canvas.Height * 0.2f);
+            canvas.Leaf(foot, foot + Vector2.Up * canvas.Height * (0.2f + 0.24f * Maths.Repeat(tip * 0.618f, 1f)), 0.34f, shade);
+        }
         for (int row = 0; row < Rows; row++)
         {
             for (int tree = 0; tree < motif.parts; tree++)
