@@ -4,10 +4,10 @@ namespace Vantor.UI.Widgets;
 public sealed class TrackPassCard : Component
 {
     [Authored] Button button;
-    [Authored] Graphic art;
+    [Authored] CutImage art;
     [Authored] ArcadeText title;
     [Authored] Text flatTitle;
-    [Authored] Node selectedFrame, selectedTag, lockBadge;
+    [Authored] Node frame, selectedFrame, selectedTag, lockBadge;
     [Authored] Rect artWindow = new(0f, 0.18f, 1f, 0.4f);    // where the road runs
     [Authored] float chosenHeight = 170f, otherHeight = 120f;
     [Authored] Color otherArt = new(0.62f, 0.68f, 0.76f), lockedArt = new(0.2f, 0.23f, 0.28f), lockedText = new(0.5f, 0.57f, 0.66f);
@@ -24,6 +24,7 @@ public sealed class TrackPassCard : Component
         (title.Node.Active, flatTitle.Node.Active, flatTitle.Color) = (chosen, !chosen, locked ? lockedText : Color.White);
         art.ShowSprite(track?.KeyArtImage ?? track?.KeyArtFor(TrackConditions.Default(track)), artWindow);
         art.Color = locked ? lockedArt : chosen ? Color.White : otherArt;
-        (selectedFrame.Active, selectedTag.Active, lockBadge.Active) = (chosen, chosen && !locked, locked);
+        art.Cut = new Vector4(art.Cut.X, art.Cut.Y, chosen ? 0f : art.Cut.X, chosen ? 0f : art.Cut.Y);    // its stages stand right below
+        (frame.Active, selectedFrame.Active, selectedTag.Active, lockBadge.Active) = (!chosen, chosen, chosen && !locked, locked);
     }
 }
