@@ -75,8 +75,7 @@ public partial class SelectionCard
         glow.Alpha = Maths.Lerp(glow.Alpha, Glows ? Maths.Lerp(Style.glowMinOpacity, Style.glowMaxOpacity, pulse) : 0f, blend);
         if (!Glows && glow.Alpha < 0.002f) glow.Alpha = 0f;
 
-        // It draws in under the card: grown beyond it, it would leave a dark gap round the rim.
-        float size = Glows ? 1f - Style.glowPulseScale * (1f - pulse) : 1f;
+        float size = Glows ? 1f + Style.glowPulseScale * pulse : 1f;
         var scale = Vector3.Lerp(glow.Node.LocalScale, new Vector3(size, size, 1f), blend);
         if (scale != glow.Node.LocalScale) glow.Node.LocalScale = scale;
     }
