@@ -46,11 +46,12 @@ public sealed class Rehearsal
 
     public int PartsLeft => parts.Count - next;
 
-    /// <summary>The draws that are still to come, each kind once. Each takes a while to describe.</summary>
+    /// <summary>The draws that are still to come, each kind once, the last first. Each takes a while to describe.</summary>
     public IEnumerable<PipelineState> Left()
     {
         using Display.Hold hold = Display.Take();
-        foreach (PipelineState state in parts.Skip(next).Where(part => !part.IsToStay).SelectMany(Graphics.Describe).Distinct()) yield return state;
+        foreach (PipelineState state in parts.Skip(next).Reverse().Where(part => !part.IsToStay).SelectMany(Graphics.Describe).Distinct())
+            yield return state;
     }
 
     /// <summary>Lets go of the scene.</summary>

@@ -18,7 +18,7 @@ public sealed class WarmupHelpers
 
     readonly List<Process> processes = [];
     readonly double startedAt = Time.Real;
-    double patience = PatienceSeconds;
+    double patience;
     Task starting = Task.CompletedTask;
     int done;
 
@@ -41,9 +41,11 @@ public sealed class WarmupHelpers
     public static WarmupHelpers Start(IEnumerable<PipelineState> states, int about, bool isAside = false)
     {
         var helpers = new WarmupHelpers();
-        int count = Math.Min(Math.Clamp(System.Environment.ProcessorCount - 2, isAside ? 1 : 0, isAside ? MostAside : Most), about / FewestEach);
+        int processors = System.Environment.ProcessorCount, free = Math.Max(processors - 2, processors / 2);
+        int count = Math.Min(Math.Min(free, isAside ? MostAside : Most), about / FewestEach);
         if (!Graphics.IsSoftware || !CanStart || count < 1) return helpers;
-        if (isAside) helpers.patience = PatienceAside;
+        // Beside a single one the game does as much itself.
+        helpers.patience = isAside ? PatienceAside : count > 1 ? PatienceSeconds : 0;
         // That takes longer than a frame.
         if (isAside) helpers.starting = Leisure.Run(() => helpers.StartAll(states, count, AsideOption));
         else helpers.StartAll(states, count, Option);
