@@ -404,6 +404,18 @@ public sealed class MapScreenTests : SceneTest
     }
 
     [Fact]
+    public void TheLockOfAPinFadesAsTheNewStarOpensIt()
+    {
+        MapVisit visit = Before("s1.kit.race_yourself").ComeBackFromNextStep();
+        visit.Player.WaitUntil(() => visit.View.BeatActive, "the star");
+        Node veil = visit.View.ShownPins.Single(static pin => MapPins.IdOf(pin.Pin) == PrologueProgress.VurovMissionId).Label.Node.FindDescendant("lockVeil");
+        List<float> alphas = [];
+        for (int frame = 0; frame < 150; frame++, visit.Player.Frame()) alphas.Add(veil.IsActiveInTree ? OpacityGroup.AlphaOf(veil) : 0f);
+        Assert.Equal((1f, 0f), (alphas[0], alphas[^1]));
+        Assert.True(alphas.Zip(alphas.Skip(1), static (before, now) => before - now).Max() < 0.2f, string.Join(' ', alphas));
+    }
+
+    [Fact]
     public void TheRoadOfTheNextEventLightsUpAndFadesEvenly()
     {
         MapVisit visit = Before("s1.cup.drift_final").ComeBackFromNextStep();

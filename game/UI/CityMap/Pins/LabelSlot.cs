@@ -14,7 +14,7 @@ public readonly record struct PinState(bool Locked, string? StarGate, bool Offer
 public sealed class LabelSlot : Component
 {
     [Authored] Button button;
-    [Authored] OpacityGroup group, marks;
+    [Authored] OpacityGroup group, marks, locks;
     [Authored] UiRect pointer;
     [Authored] MapMarkerGraphic nextGlow, fill, familyRim, storyRim, lockVeil, tip;
     [Authored] MapMarkerGraphic[] outlines = [];
@@ -36,6 +36,8 @@ public sealed class LabelSlot : Component
 
     /// <summary>What it is and brings. They go with the star of a won event.</summary>
     public OpacityGroup Marks => marks;
+
+    public OpacityGroup Locks => locks;
 
     public Node LockChip => lockChip.Node;
     public MapPinFamily Family { get; private set; }

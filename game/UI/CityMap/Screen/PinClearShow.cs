@@ -8,7 +8,7 @@ sealed class PinClearShow(int pin, bool leaves, int from, int to)
 {
     public const float BeatFlashStart = 0.3f, BeatFlashFade = 0.6f, BeatFlashEnd = 0.85f, BeatLift = 0.5f, BeatLand = 1.2f, BeatPop = 1.35f;
     public const float BeatLockTick = 1.7f, BeatRelease = 1.9f, BeatGlowStart = 2.4f, BeatInputLive = 2.8f, BeatEnd = 3.9f;
-    public const float MarksFadeSeconds = 0.12f, BeatPopSeconds = 0.3f, BeatRingSeconds = 0.4f, BeatFastSpeed = 4f;
+    public const float MarksFadeSeconds = 0.12f, LocksFadeSeconds = 0.2f, BeatPopSeconds = 0.3f, BeatRingSeconds = 0.4f, BeatFastSpeed = 4f;
 
     const float CountStep = 0.08f;
 
@@ -26,6 +26,7 @@ sealed class PinClearShow(int pin, bool leaves, int from, int to)
     public bool ChipGone => Seconds >= BeatLift + MarksFadeSeconds;
     public bool PinGone => leaves && Seconds >= BeatPop + BeatPopSeconds;
     public bool LockReleased => Seconds >= BeatLockTick;
+    public bool LocksGone => Seconds >= BeatLockTick + LocksFadeSeconds;
     public bool Flashes => Seconds is >= BeatFlashStart and < BeatFlashEnd;
     public int StarsCounted => LockReleased ? to : from;
     public int StarsShown =>
@@ -33,6 +34,7 @@ sealed class PinClearShow(int pin, bool leaves, int from, int to)
     public float FlightShare => GainsStars ? (Seconds - BeatLift) / (BeatLand - BeatLift) : -1f;
     public float FlashAlpha => Seconds < BeatGlowStart ? 1f - Ramp(BeatFlashFade, 0.25f) : 1f;
     public float MarksAlpha => leaves && !ChipGone ? 1f - Ramp(BeatLift, MarksFadeSeconds) : 1f;
+    public float LocksAlpha => LocksGone ? 1f : 1f - Ramp(BeatLockTick, LocksFadeSeconds);
     public float FlashScale =>
         Seconds < BeatFlashStart + 0.12f ? 1.3f * Easing.OutBack(Ramp(BeatFlashStart, 0.12f)) : 1.3f - 0.3f * Ramp(0.42f, 0.43f);
     public float LockScale => 1f + 0.25f * Swell(BeatLockTick, 0.35f);

@@ -79,7 +79,7 @@ public sealed partial class VuviriCityMapScreenView
         if (Due(BeatRelease)) ReleaseReveals(played: false);
         if (Due(BeatRelease) && beat.EndsSeason) CelebrateSeason();
         return Due(BeatFlashStart) || Due(BeatLift + MarksFadeSeconds) || Due(BeatFlashEnd)
-            || Due(BeatPop + BeatPopSeconds) || Due(BeatLockTick);
+            || Due(BeatPop + BeatPopSeconds) || Due(BeatLockTick) || Due(BeatLockTick + LocksFadeSeconds);
     }
 
     bool GateOpened() => Enumerable.Range(0, MapPins.FirstSidePin).Select(MapPins.StarsRequired).Any(beat.Opens);
@@ -113,6 +113,7 @@ public sealed partial class VuviriCityMapScreenView
             label.LockChip.SetFlatScale(beat.LockScale);
             label.NextGlow.Alpha = beat.FlashAlpha;
             if (pin == beat.Pin) label.Marks.Alpha = beat.MarksAlpha;
+            if (beat.Opens(MapPins.StarsRequired(pin))) label.Locks.Alpha = beat.LocksAlpha;
             if (beat.GlowFor(pin)) label.NextGlow.Node.SetFlatScale(beat.Flashes ? beat.FlashScale : beat.GlowScale);
         }
         float spread = beat.Ramp(BeatPop, BeatRingSeconds), width = 0.35f + 0.9f * Easing.OutQuad(spread);

@@ -62,9 +62,9 @@ public sealed partial class VuviriCityMapScreenView
         if (pin == beat?.Pin)
             return new PinState(Locked: false, null, OffersStar: !beat.ChipGone && beat.GainsStars, beat.Leaves && beat.ChipGone);
 
-        // A lock that the new stars open stays shut until they have landed.
+        // A lock that the new stars open stays shut until they have landed, and then fades.
         int required = MapPins.StarsRequired(pin);
-        bool held = beat is { LockReleased: false } && beat.Opens(required);
+        bool held = beat is { LocksGone: false } && beat.Opens(required);
         bool starGate = held || MapPins.EventAt(pin) is not { } definition || !MapCareerEvents.StarsMet(definition);
         return new PinState(
             held || MapPins.IsLocked(pin), starGate ? MapTexts.StarGateText(StarsCounted, required) : null, MapPins.OffersStar(pin));
