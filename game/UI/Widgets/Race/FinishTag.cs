@@ -5,7 +5,7 @@ namespace Vantor.UI.Widgets;
 /// <summary>The name and gap that float above a car after the finish.</summary>
 public sealed class FinishTag : Component
 {
-    const float EndOfCar = 2.4f, HeightAtEnd = 0.9f;
+    const float EndOfCar = 2.4f, HeightAtEnd = 0.9f, DropBelowCar = 100f;
 
     [Authored] OpacityGroup group;
     [Authored] Text nameLabel, valueLabel;
@@ -19,6 +19,9 @@ public sealed class FinishTag : Component
     public float Depth { get; private set; }
     public Vector2 Position { get => Node.Rect().Position; set => Node.Rect().Position = value; }
     public float Width => Node.Rect().Width;
+
+    /// <summary>Its place at the near end of the car.</summary>
+    public Vector2 Underneath { get; private set; }
 
     /// <summary>Which of the places beside, above and below the further tags it has; -1 for its own.</summary>
     public (int Column, int Row) Place { get; set; }
@@ -49,6 +52,7 @@ public sealed class FinishTag : Component
         Vector2 place = container.ScreenToLocal(seen.XY);
         float halfRange = (container.Width - Node.Rect().Width) / 2f;
         Position = halfRange > 0f ? place.WithX(Maths.ClampSigned(place.X, halfRange)) : place;
+        Underneath = Position.WithY(container.ScreenToLocal(LowestSeen(view).XY).Y - DropBelowCar);
         group.Alpha = alpha * fade;
         return true;
     }
@@ -63,5 +67,12 @@ public sealed class FinishTag : Component
             if (end.Z > 0f) roof.Y = MathF.Max(roof.Y, end.Y);
         }
         return roof;
+    }
+
+    Vector3 LowestSeen(Camera view)
+    {
+        Vector3 tail = view.WorldToScreen(target.Position - target.Forward * EndOfCar);
+        Vector3 nose = view.WorldToScreen(target.Position + target.Forward * EndOfCar);
+        return nose.Y < tail.Y ? nose : tail;
     }
 }

@@ -202,7 +202,10 @@ public sealed class ResultStage : Component
         for (int i = 0; i < shownTags.Count; i++)
         {
             FinishTag tag = shownTags[i];
-            Vector2 own = tag.Position.WithY(MathF.Min(tag.Position.Y, ceiling));
+
+            // Above its car, the nearest of three names would lie on the cars behind it, and seem to name them.
+            bool inFront = i > 1 && i == shownTags.Count - 1;
+            Vector2 own = inFront ? tag.Underneath : tag.Position.WithY(MathF.Min(tag.Position.Y, ceiling));
             if (!tagsPlaced) tag.Place = ChoosePlace(i, own, ceiling);
             tag.Position = PositionAt(tag.Place, i, own);
         }
