@@ -96,9 +96,9 @@ public sealed class KeyCursorFrame : Component
         Rect local = Rect.FromMinMax(layer.ScreenToLocal(pixels.Min), layer.ScreenToLocal(pixels.Max));
 
         // Over a slider stands the figure that it changes.
-        if (framed.Node.Get<Slider>() == null) local = local.Grown(Margin);
+        var margin = new Vector2(Margin, framed.Node.Get<Slider>() == null ? Margin : 0f);
         UiRect rect = frame.Node.Rect();
-        (rect.LocalPosition, rect.Size) = (local.Center, local.Size);
+        (rect.LocalPosition, rect.Size) = (local.Center, local.Size + 2f * margin);
     }
 
     /// <summary>Of a card that a list shows in part, the rest lies beneath other buttons. None is seen until it has scrolled there.</summary>
@@ -109,17 +109,17 @@ public sealed class KeyCursorFrame : Component
         return view?.Node.Get<RectClip>() != null ? whole.Intersection(view.ScreenRect) : whole;
     }
 
-    /// <summary>Where a tag lies across the upper edge, the line goes round it, and not through its words.</summary>
+    /// <summary>Where a tag lies across the upper or lower edge, the line goes round it, and not through its words.</summary>
     static Rect WithTag(UiRect framed)
     {
         Rect whole = framed.ScreenRect;
-        float top = whole.Max.Y;
+        float bottom = whole.Min.Y, top = whole.Max.Y;
         foreach (Node child in framed.Node.Children)
         {
             if (!child.Active || child.Get<ContentFit>() == null) continue;
             Rect tag = child.Rect().ScreenRect;
-            if (tag.Min.Y < whole.Max.Y) top = MathF.Max(top, tag.Max.Y);
+            if (tag.Min.Y < whole.Max.Y && tag.Max.Y > whole.Min.Y) (bottom, top) = (MathF.Min(bottom, tag.Min.Y), MathF.Max(top, tag.Max.Y));
         }
-        return Rect.FromMinMax(whole.Min, whole.Max.WithY(top));
+        return Rect.FromMinMax(whole.Min.WithY(bottom), whole.Max.WithY(top));
     }
 }

@@ -66,6 +66,15 @@ public sealed class HubTests : SceneTest
     }
 
     [Fact]
+    public void TheArrowsFrameGoesRoundWhatHangsFromTheWallet()
+    {
+        ScriptedPlayer.Boot("--screen Storage --save late").Press(Key.Up).Press(Key.Up).Press(Key.Up).Wait(0.5f);
+        Node chip = KeyCursor.Framed.Node.FindDescendant("workshopChip");
+        UiRect frame = Scenes.Find<KeyCursorFrame>().Node.FindDescendant("frame").Rect();
+        Assert.True(frame.ScreenRect.Min.Y < chip.Rect().ScreenRect.Min.Y);
+    }
+
+    [Fact]
     public void TheWordOnACardThatStepsAsideComesToRestWithoutAHop()
     {
         var player = ScriptedPlayer.Boot("--screen MainMenu --save mid").Wait(0.5f);
