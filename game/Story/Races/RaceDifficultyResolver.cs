@@ -8,7 +8,7 @@ public static class RaceDifficultyResolver
     const float UnknownDifficulty = 0.5f;
 
     /// <summary>Whoever is hunted drives with a car on his bumper, and so brakes later than the hunter's car does by itself.</summary>
-    const float HuntedPace = 0.96f;
+    const float HuntedPace = 0.94f;
 
     public static RaceDifficultyProfile? ForEvent(string? eventId) =>
         string.IsNullOrEmpty(eventId) ? null : Assets.Load<RaceDifficultyProfile>($"{RaceDifficultyProfile.ResourcesFolder}/{eventId}");
