@@ -3,7 +3,7 @@ namespace Vantor.UI.Hud;
 /// <summary>The price of a wall, rising from where the car touched it.</summary>
 public sealed class WallFlyouts : Component
 {
-    const float StartBelowMiddle = 0.1f;
+    const float StartBelowMiddle = 0.1f, EdgeRoom = 30f;
 
     [Authored] Text[] labels = [];
     [Authored] float seconds = 0.8f, rise = 120f, pop = 1.5f, margin = 140f;
@@ -19,7 +19,7 @@ public sealed class WallFlyouts : Component
         Rect area = Layer.Local;
         Vector2 start = DamageFlyouts.ProjectToLayer(Layer, worldPoint) ?? area.Center - new Vector2(0f, StartBelowMiddle * area.Height);
         (left[next], labels[next].Value, labels[next].Tint) = (seconds, text, DriftBattleHud.PenaltyColor);
-        float reach = pop / 2f * labels[next].PreferredWidth;
+        float reach = pop / 2f * labels[next].PreferredWidth + EdgeRoom;
         starts[next] = new Vector2(
             Maths.Clamp(start.X, area.XMin + reach, area.XMax - reach),
             Maths.Clamp(start.Y, area.YMin + margin, area.YMax - margin - rise));
