@@ -2,6 +2,11 @@ namespace Vantor.Engine;
 
 public static partial class Graphics
 {
+    const int MostSizesKept = 4;
+
+    // One of each size is kept, since making its memory anew for the next picture holds up a frame.
+    static readonly Dictionary<Int2, RenderTexture> smoothed = [];
+
     /// <summary>
     /// A single picture from a camera with a target, drawn in parts, so that no frame waits for all that the driver has yet to be given.
     /// What is in view is settled by the first part; the scene's light must be set up anew for each.
@@ -39,16 +44,15 @@ public static partial class Graphics
         {
             // A software driver would make all its machine code once more for several samples a pixel.
             Int2 size = Int2.Round((Vector2)picture.SizeOf(0) * (IsSoftware ? SoftwareOversize : 1f));
-            RenderTexture taken = Fit(ref smoothed, size, IsSoftware ? 1 : SampleCount);
-            smoothed = null;
-            return taken;
+            return smoothed.Remove(size, out RenderTexture? taken) ? taken
+                : new RenderTexture(size.X, size.Y) { Samples = IsSoftware ? 1 : SampleCount };
         }
 
         void Develop()
         {
-            GpuTexture.Copy(ground!, camera.Target!);
-            smoothed?.DestroyNow();
-            (smoothed, smoothedAt) = (ground, Time.UnscaledNow);
+            RenderTexture done = ground!;
+            GpuTexture.Copy(done, camera.Target!);
+            if (smoothed.Count == MostSizesKept || !smoothed.TryAdd(new Int2(done.Width, done.Height), done)) done.DestroyNow();
         }
     }
 }

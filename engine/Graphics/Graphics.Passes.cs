@@ -3,12 +3,11 @@ namespace Vantor.Engine;
 public static partial class Graphics
 {
     const int SampleCount = 4;
-    const float SoftwareOversize = 1.5f, LastPictureSeconds = 10f;
+    const float SoftwareOversize = 1.5f;
 
     static readonly ShaderId multisampled = "MULTISAMPLED";
     static readonly List<Camera> cameras = [];
-    static RenderTexture? scene, resolved, smoothed;
-    static float smoothedAt;
+    static RenderTexture? scene, resolved;
 
     // Whether this frame's picture may be shown as one with those before it.
     static bool canStand;
@@ -66,11 +65,6 @@ public static partial class Graphics
         Gpu.BeginFrame();
         GpuProgram.ShelveIdle();
         GpuTexture.FreeIdle();
-        if (smoothed != null && Time.UnscaledNow - smoothedAt > LastPictureSeconds)
-        {
-            smoothed.DestroyNow();
-            smoothed = null;
-        }
         BeforeFrame.Raise();
         Smoothing smoothing = Smoothing != Smoothing.Automatic ? Smoothing : Gpu.IsSoftware ? Smoothing.EdgePass : Smoothing.Multisample;
         RenderTexture? picture = DrawCameras(smoothing);
