@@ -346,9 +346,9 @@ public sealed class MapScreenTests : SceneTest
     public void TheGaragesCardSaysWhenTheStoryKeepsItShut()
     {
         ScriptedPlayer player = Before(MapCareerEvents.CollectId).Player.Tap("garagePin").Wait(0.5f).CheckScreen();
-        Assert.True(player.Sees("FINISH YOUR CURRENT MISSION FIRST."));
-        player.Tap("ENTER GARAGE").Wait(0.5f);
-        Assert.Equal((true, MenuNavigator.VuviriCityMap), (player.Popups.IsOpen, player.CurrentScreen));
+        Assert.True(player.Sees("FINISH YOUR CURRENT MISSION FIRST.") && !player.Sees("ENTER GARAGE"));
+        player.Press(Key.Enter).Wait(0.5f);
+        Assert.Equal((false, MenuNavigator.VuviriCityMap), (player.Popups.IsOpen, player.CurrentScreen));
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using Vantor.CityMap;
 using Vantor.Story;
+using Vantor.UI.Framework;
 
 namespace Vantor.UI.CityMap;
 
@@ -142,7 +143,8 @@ public sealed partial class VuviriCityMapScreenView
         if (!CardChanges) WriteCard();
         MapEventDefinition? definition = MapPins.EventAt(openPin);
         string enterGarage = LocalizationService.Get(LocKey.UiMapEnterGarage, "ENTER GARAGE");
-        if (displayedMission == null) ShowStart(enterGarage, GarageUnlocked, !MapRevealPlaying);
+        bool opens = GarageUnlocked && MenuNavigator.StoryOpensGarage;
+        if (displayedMission == null) ShowStart(enterGarage, opens, opens && !MapRevealPlaying);
         else if (MapCareerEvents.LacksStageOne(definition)) ShowStart(enterGarage, true, true);
         else if (MapPins.IsLocked(openPin) && PinWithStar() >= 0) ShowStart(MapTexts.EarnStars, true, true);
         else ShowStart(LocalizationService.Get("ui.map.start", "START"), definition == null ? !MapPins.IsLocked(openPin) : CanStart, CanStart);
