@@ -27,10 +27,6 @@ public sealed class CutsceneDefinition : Asset, IIdentified
     public IReadOnlyList<CutsceneProp> Props => props;
     public IReadOnlyList<CutsceneStep> Steps => steps;
 
-    /// <summary>What a won race plays before its results.</summary>
-    public CutsceneDefinition BeforeResults =>
-        new() { id = Id, extras = extras, props = props, steps = [.. steps.TakeWhile(static step => !step.afterResults)] };
-
     public bool ExtraEngineRuns(CutsceneExtra extra) => extra?.engine switch
     {
         null or CutsceneExtraEngine.Off => false,

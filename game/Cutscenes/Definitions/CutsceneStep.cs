@@ -10,7 +10,6 @@ public sealed partial class CutsceneStep
     public float delay;    // from the group's start, or from its line
     public int atLine;    // waits for this line of the group's dialogue, counted from 1
     public string atLineId = "";    // the same by the line's id
-    public bool afterResults;    // a win scene's first step that is left to the map
 
     public DialogueDefinition dialogue;
     public float seconds = 1f;

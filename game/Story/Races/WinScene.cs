@@ -8,7 +8,7 @@ static class WinScene
 {
     public static bool Play(Action showResults)
     {
-        if (StoryRaceContext.Active?.WinCutscene?.BeforeResults is not { } scene || StoryRaceContext.LastOutcome != RaceOutcome.Win) return false;
+        if (StoryRaceContext.Active?.WinCutscene is not { } scene || StoryRaceContext.LastOutcome != RaceOutcome.Win) return false;
         if (GameManager.Instance is not { Track: { } track, PlayerCar: { } car }) return false;
         var world = RaceCutsceneWorld.AtCar(track, car, scene);
         if (CutsceneRunner.Play(scene, showResults, world)) return true;

@@ -2,7 +2,6 @@ using Vantor.AI;
 using Vantor.Audio;
 using Vantor.Cutscenes;
 using Vantor.Race;
-using Vantor.Story;
 using Vantor.Story.Dialogue;
 using Vantor.UI.Hud;
 using Vantor.UI.Race;
@@ -85,7 +84,7 @@ public sealed class SeasonSceneTests : SceneTest
     }
 
     [Fact]
-    public void TheEndingIsKeptForTheMapWhenTheResultsCome()
+    public void TheEndingPlaysWholeBeforeTheResults()
     {
         SceneRehearsal.Begin(player, ContentRegistry.GetCutsceneById("s1.final.kaito_battle.win"));
         var heard = new List<string>();
@@ -96,9 +95,8 @@ public sealed class SeasonSceneTests : SceneTest
             Conversation.Press();
         }
         DialoguePlayer.DialogueFinished -= Hear;
-        Assert.Equal(["win"], heard);
+        Assert.Equal(["win", "count", "snow"], heard);
         player.WaitFor<PostRaceScreenView>();
-        Assert.Equal(["s1.final.kaito_battle.count", "s1.final.kaito_battle.snow"], StorySave.Data.closingSceneIds);
 
         void Hear(DialogueDefinition dialogue) => heard.Add(dialogue.Id.Split('.')[^1]);
     }

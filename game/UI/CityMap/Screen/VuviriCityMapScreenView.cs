@@ -40,8 +40,7 @@ public sealed partial class VuviriCityMapScreenView : ScreenController
         && MenuNavigator.Instance is not { IsBusy: true } && PopupService.Instance is not { IsOpen: true } && !RewardOverlays.AnyVisible;
 
     /// <summary>Whatever somebody says or celebrates above the map is heard and seen before the map's own shows go on.</summary>
-    bool ShowsWait => !InPlainSight || StoryStates.DialoguePlaying || StoryStates.CutsceneActive
-        || LevelUpScreenView.Instance is { ShowingOrAboutTo: true };
+    bool ShowsWait => !InPlainSight || StoryStates.DialoguePlaying || LevelUpScreenView.Instance is { ShowingOrAboutTo: true };
 
     public override void Tick()
     {
