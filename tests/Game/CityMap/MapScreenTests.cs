@@ -347,6 +347,8 @@ public sealed class MapScreenTests : SceneTest
     {
         ScriptedPlayer player = Before(MapCareerEvents.CollectId).Player.Tap("garagePin").Wait(0.5f).CheckScreen();
         Assert.True(player.Sees("FINISH YOUR CURRENT MISSION FIRST.") && !player.Sees("ENTER GARAGE"));
+        float BottomOf(string part) => player.View<VuviriCityMapScreenView>().Node.FindDescendant(part).Rect().ScreenRect.YMin;
+        Assert.Equal(BottomOf("cardClip"), BottomOf("cardShade"), 0.5f);
         player.Press(Key.Enter).Wait(0.5f);
         Assert.Equal((false, MenuNavigator.VuviriCityMap), (player.Popups.IsOpen, player.CurrentScreen));
     }

@@ -51,11 +51,11 @@ public sealed partial class MapEventCard
         return true;
     }
 
-    // The portrait stands on the footer, and rises with it.
+    // The portrait stands on the footer, and rises with it. Without one the shade reaches to the very bottom.
     void ShowComparison(bool shown)
     {
         (comparison.Active, footer.Height) = (shown, shown ? comparisonHeight : footerHeight);
-        cardTrackRender.Rect.OffsetMin = new Vector2(0f, footer.Height);
+        cardTrackRender.Rect.OffsetMin = new Vector2(0f, footer.Node.Active ? footer.Height : 0f);
         subject.Position = subject.Position.WithY(footer.Height);
     }
 

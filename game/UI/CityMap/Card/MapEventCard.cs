@@ -95,7 +95,6 @@ public sealed partial class MapEventCard : Component
         cardGhostCar.Show(null);
         pictured = null;
         cardTrackRender.Enabled = false;
-        cardTrackRender.Rect.OffsetMin = Vector2.Zero;    // its shade reaches as far down as the garage does
         cardLockChip.Node.Active = !unlocked;
         ShowObjective(!unlocked ? LocalizationService.Get("ui.map.garage_locked", "FINISH THE FIRST RUN TO UNLOCK")
             : EarlyCareerReceipts.PaintTourPending ? LocalizationService.Get(LocKey.UiMapGarageNewPaint, "NEW AT THE GARAGE: PAINT")
