@@ -79,7 +79,7 @@ public sealed partial class TutorialHighlighter : Component
     public static void ShowMessage(string title, string body, string prompt, bool dim)
     {
         if (Ensure() is not { } overlay) return;
-        if (!overlay.messageShown) UIAudio.Play(UICue.PopupNotice);
+        if (!overlay.messageShown) UIAudio.PlayFallback(UICue.PopupNotice, priority: 1);
         (overlay.messageShown, overlay.messageDims) = (true, dim);
         overlay.view.ShowMessage(title, body, prompt);
         overlay.Wake();

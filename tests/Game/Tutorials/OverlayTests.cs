@@ -58,9 +58,13 @@ public sealed class OverlayTests : SceneTest
     {
         List<UICue> cues = [];
         UIAudio.Played += cues.Add;
-        TutorialHighlighter.ShowMessage("A NOTE", "Look ahead.", "TAP", dim: true);
-        TutorialHighlighter.SetTapAnywhere(TutorialHighlighter.HideMessage);
-        player.Wait(0.5f).TapAnywhere();
+        Button button = NewButton(default);
+        button.Clicked += () =>
+        {
+            TutorialHighlighter.ShowMessage("A NOTE", "Look ahead.", "TAP", dim: true);
+            TutorialHighlighter.SetTapAnywhere(TutorialHighlighter.HideMessage);
+        };
+        player.Tap(button.Node).Wait(Pointers.DoubleClickSeconds).TapAnywhere();
         TutorialHighlighter.SetTapAnywhere(null);
         UIAudio.Played -= cues.Add;
         Assert.Equal([UICue.PopupNotice, UICue.Click], cues);
@@ -142,6 +146,23 @@ public sealed class OverlayTests : SceneTest
         Assert.False(player.Sees("Read me."));
 
         player.Press(Key.Enter).WaitForText("Read me.");
+    }
+
+    [Fact]
+    public void A_note_that_waits_for_a_reward_is_heard_only_as_it_comes()
+    {
+        ContextualTutorialService.Listen([Tutorial("note", "go", new TutorialStepDefinition { message = "Read me.", advanceMode = TapAnywhere })]);
+        List<UICue> cues = [];
+        UIAudio.Played += cues.Add;
+        Button button = NewButton(default);
+        button.Clicked += () =>
+        {
+            TutorialEventBus.Publish("go");
+            RewardPopup.Show(RewardScenes.PrizeOf(WheelSpinPrizeKind.Gold), null);
+        };
+        player.Tap(button.Node).Wait(0.5f).Press(Key.Enter).WaitForText("Read me.");
+        UIAudio.Played -= cues.Add;
+        Assert.Equal([UICue.RewardReveal, UICue.Confirm, UICue.PopupNotice], cues);
     }
 
     [Fact]
