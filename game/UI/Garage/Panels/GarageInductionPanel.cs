@@ -78,7 +78,7 @@ public sealed class GarageInductionPanel : GaragePanel
             cell.SetDetails(GarageScreenView.Text(Traits[index].Key, Traits[index].English), option.Name);
             cell.SetArtwork(option.Icon);
             var state = option.Fitted ? PartGridCard.State.OnCar : PartGridCard.State.Price;
-            cell.SetPart(state, CurrencyIcons.Silver(option.Price), index == picked, copies: 0);
+            cell.SetPart(state, PriceText(option.Price), index == picked, copies: 0);
         }
         bool atCheckout = picked != None;
         SetShown(previewTag.Rect(), atCheckout);
@@ -87,6 +87,10 @@ public sealed class GarageInductionPanel : GaragePanel
         Garage.SetBackShown(!atCheckout);
         if (!atCheckout) return;
         int price = Garage.InductionOptionAt(picked).Price;
-        payButton.Set(CurrencyIcons.Silver(price), WorkshopPoints.CanAffordPart(price));
+        payButton.Set(PriceText(price), WorkshopPoints.CanAffordPart(price));
     }
+
+    /// <summary>In what the offer will take: points, if they cover it.</summary>
+    static string PriceText(int price) =>
+        new WorkshopPoints.PartQuote(price) is { EnoughPoints: true } quote ? CurrencyIcons.WorkshopPoints(quote.Points) : CurrencyIcons.Silver(price);
 }

@@ -202,4 +202,20 @@ public sealed class GarageCarTests : GarageTest
         Pay();
         Assert.Equal((converted, wanted), (Silver, CarPerformanceStore.GetPath(Car)));
     }
+
+    [Fact]
+    public void An_engine_path_is_priced_in_what_its_offer_takes()
+    {
+        var wanted = CarPerformanceStore.GetPath(Car) == InductionPath.Turbo ? InductionPath.Natural : InductionPath.Turbo;
+        int fee = StoryPricing.ConversionCost(Car), points = EconomyFormulas.WorkshopPointsToCover(fee);
+        foreach (var (inHand, price) in new[] { (0, fee), (points, points) })
+        {
+            WorkshopPoints.Add(inHand - WorkshopPoints.Balance, CurrencyFlow.Unknown);
+            Garage.Push(GarageView.InductionPaths);
+            Player.Wait(0.7f);
+            Open(UpgradeSlots.DisplayName(wanted));
+            Assert.True(Player.Sees($"{price:N0}"));
+            Player.Back().Back();
+        }
+    }
 }
