@@ -49,6 +49,7 @@ public sealed partial class VuviriCityMapScreenView
         bool locked = missing > 0 || !MapCareerEvents.StarsMet(definition);
         bool building = definition.Id is MapCareerEvents.Stage1CompleteId or MapCareerEvents.NitroPracticeId && !MapCareerEvents.StageOneBuilt;
         string status = locked ? MapTexts.MoreStarsText(Math.Max(1, missing))
+            : MapCareerEvents.IsDone(definition.Id) ? Get(LocKey.UiPrologueSeasonCompleted, "COMPLETED") // the last one, until its star has landed
             : building ? Format(LocKey.UiMapStage1Progress, "{fitted}/5 PARTS", new { fitted = MapTexts.FittedParts })
             : Get("ui.map.story_ready", "READY");
         row.Show(MapTexts.Title(definition), status, locked, interactive: true);
