@@ -35,6 +35,9 @@ public sealed partial class RimCatalogScreenView
         return model.ToUpperInvariant();
     }
 
+    static string OwnedFlag(WheelDefinition rim) =>
+        RimInventory.CountOf(rim) switch { < 1 => "", 1 => "OWNED", var owned => $"OWNED ×{owned:N0}" };
+
     static void Beside(Text label, float x) => label.Rect.Position = label.Rect.Position.WithX(x);
 
     Terms Describe(WheelDefinition rim)
@@ -87,8 +90,9 @@ public sealed partial class RimCatalogScreenView
     void FillFeature(WheelDefinition rim)
     {
         Terms terms = Describe(rim);
-        feature.Fill(rim.PreviewImage, RimBrands.MarkOf(NameOf(rim)), $"No. 01 · {terms.Source}", ModelOf(rim), rim.Description,
-            terms.Price, terms.How, terms.Color, terms.OnShelf, terms.IsNew);
+        string owned = OwnedFlag(rim);
+        feature.Fill(rim.PreviewImage, RimBrands.MarkOf(NameOf(rim)), $"No. 01 · {terms.Source}", owned, ModelOf(rim), rim.Description,
+            terms.Price, terms.How, terms.Color, terms.OnShelf, isNew: terms.IsNew && owned == "");
     }
 
     /// <returns>How far down the page the lineup ends.</returns>
@@ -120,8 +124,7 @@ public sealed partial class RimCatalogScreenView
     void FillEntry(RimCatalogEntry entry, int number, WheelDefinition rim)
     {
         Terms terms = Describe(rim);
-        int owned = RimInventory.CountOf(rim);
-        string flag = owned > 1 ? $"OWNED ×{owned:N0}" : owned == 1 ? "OWNED" : terms.IsNew ? "NEW" : "";
+        string flag = OwnedFlag(rim).OrIfEmpty(terms.IsNew ? "NEW" : "");
         entry.Fill(page.IndexOf(rim), $"No. {number:00}", flag, rim.PreviewImage, ModelOf(rim), rim.Description, terms.How, terms.Color, terms.Price);
     }
 

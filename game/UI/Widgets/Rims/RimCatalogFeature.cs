@@ -7,7 +7,7 @@ public sealed class RimCatalogFeature : Component
     [Authored(Optional = true)] Image artwork, brandMark;
     [Authored(Optional = true)] Graphic priceTag;
     [Authored(Optional = true)] Node newBadge, shelfNote;
-    [Authored(Optional = true)] Text numberLabel, nameLabel, copyLabel, priceLabel, howLabel;
+    [Authored(Optional = true)] Text numberLabel, flagLabel, nameLabel, copyLabel, priceLabel, howLabel;
     [Authored] Color stockTag = new(0.77f, 0.12f, 0.1f), stockPrice = new(0.94f, 0.91f, 0.84f);
     [Authored] Color orderTag = new(0.11f, 0.1f, 0.09f), orderPrice = new(1f, 0.77f, 0.23f);
 
@@ -22,7 +22,7 @@ public sealed class RimCatalogFeature : Component
     }
 
     public void Fill(
-        Sprite? art, Sprite? mark, string number, string model, string copy, string? price, string how, Color howColor,
+        Sprite? art, Sprite? mark, string number, string flag, string model, string copy, string? price, string how, Color howColor,
         bool onShelf, bool isNew)
     {
         artwork.ShowSprite(art);
@@ -30,6 +30,7 @@ public sealed class RimCatalogFeature : Component
         shelfNote?.Active = onShelf;
         RimBrands.Apply(brandMark, mark);
         numberLabel?.Value = number ?? "";
+        flagLabel?.Value = flag;
         nameLabel?.Value = model ?? "";
         copyLabel?.Value = copy ?? "";
         priceTag?.Color = onShelf ? stockTag : orderTag;

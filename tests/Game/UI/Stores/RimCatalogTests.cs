@@ -55,6 +55,15 @@ public sealed class RimCatalogTests : StoreTest
     }
 
     [Fact]
+    public void A_page_tells_of_its_first_rim_too_that_the_player_owns_it()
+    {
+        WheelDefinition rim = Catalog.Page[0];
+        for (int owned = 0; owned < 2; owned++) RimInventory.Grant(rim, ItemAcquisitionSource.Reward);
+        Player.Tap("TUNER").Tap($"Tab_{rim.Category}").CheckScreen();
+        Assert.True(Player.Sees($"OWNED ×{RimInventory.CountOf(rim)}"));
+    }
+
+    [Fact]
     public void An_open_catalogue_is_restocked_at_four()
     {
         Clock.Wait(hours: 17);
