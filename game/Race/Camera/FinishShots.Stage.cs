@@ -5,7 +5,7 @@ namespace Vantor.Race;
 // The parked field, framed in the upper half of the picture: the results take the lower.
 sealed partial class FinishShots
 {
-    enum StageView { Ahead, Crane, Behind }
+    enum StageView { Ahead, Crane, NearCrane, Behind }
 
     // As a class, since lists of an enum's values would be compiled in the frame that opens the results.
     sealed record StagePlace(Vector3 Offset, StageView View);
@@ -19,6 +19,7 @@ sealed partial class FinishShots
     // In halves of the picture, from its centre.
     const float FinishStageEdgeX = 0.82f, FinishStageBandTop = 0.6f, FinishStageBandBottom = -0.02f, FinishStageFieldCentre = 0.2f;
     const float CraneEdgeX = 0.95f, CraneBandBottom = -0.34f, CraneRoom = 2.5f;    // right down to the winnings
+    const float UnderFigures = 0.4f;    // the time and its chip, which would lie on the second of two cars
     const float PackBandBottom = -0.24f;
     const float MostHidden = 0.4f;    // of a car's width
 
@@ -77,19 +78,20 @@ sealed partial class FinishShots
         Vector3? obstructed = null, nearestToRoad = null;
         float mostRoom = float.NegativeInfinity, mostBehindRails = float.NegativeInfinity;
         // Where a bend follows the line, a crane over it shows the field, or else the road that leads there, from behind.
-        var (first, second) = (FitsOnSide(along, focusDistance, StageView.Ahead), FitsFromCrane(focusDistance));
+        var (first, second) = (FitsOnSide(along, focusDistance, StageView.Ahead), FitsFromCrane(focusDistance, StageView.NearCrane, FinishStageBandTop));
         if (IsFullPack) (first, second) = (second, first);
+        else if (CarsInField == 2) second = FitsFromCrane(focusDistance, StageView.Crane, UnderFigures).Concat(second);
         var places = first.Concat(second).Concat(FitsOnSide(along, focusDistance, StageView.Behind));
         StageView last = StageView.Ahead;
         foreach ((Vector3 offset, StageView view) in places)
         {
             if (view != last && mostRoom >= 0f) break;
-            (last, bool ahead) = (view, view != StageView.Behind);
+            (last, bool ahead, bool crane) = (view, view != StageView.Behind, view is StageView.Crane or StageView.NearCrane);
             Vector3 point = finishStageFocus + offset;
-            if (!IsVolumeClear(point) || (view != StageView.Crane && FirstHidesAnother(point))) continue;
+            if (!IsVolumeClear(point) || (!crane && FirstHidesAnother(point))) continue;
             float between = SightRoom(finishStageFocus, point, focusDistance, ahead);
             // Inside a bend a wall hides one car and not the other. A crane looks over it.
-            for (int car = 0; view != StageView.Crane && car + CarBox.Length <= fieldCorners.Count; car += CarBox.Length)
+            for (int car = 0; !crane && car + CarBox.Length <= fieldCorners.Count; car += CarBox.Length)
                 between = MathF.Min(between, SightRoom((fieldCorners[car] + fieldCorners[car + 3]) / 2f, point, focusDistance, ahead));
             if (!IsLineClear(point, finishStageFocus + Vector3.Up * 0.8f, StageLineRadius, StageLineSlack, IsCar))
             {
@@ -97,11 +99,11 @@ sealed partial class FinishShots
                 continue;
             }
             finishStageSwing = FinishStageOrbitDegrees;
-            if (view != StageView.Crane && between >= 0f && RoomToSwing(offset, focusDistance, ahead) >= FinishStageEdgeRoom) return offset;
+            if (!crane && between >= 0f && RoomToSwing(offset, focusDistance, ahead) >= FinishStageEdgeRoom) return offset;
             finishStageSwing = FinishStageNarrowOrbitDegrees;
             float room = MathF.Min(between, RoomToSwing(offset, focusDistance, ahead));
             if (room > mostRoom) (nearestToRoad, mostRoom) = (offset, room);
-            if (view == StageView.Crane && room >= CraneRoom) break;
+            if (crane && room >= CraneRoom) break;
         }
         finishStageSwing = FinishStageNarrowOrbitDegrees;
         return nearestToRoad ?? obstructed ?? along * StageDefaultReach + Vector3.Up * FinishStageHeight;
@@ -174,7 +176,7 @@ sealed partial class FinishShots
             if (FieldFits(finishStageFocus + offset, FinishStageEdgeX, FinishStageBandBottom)) yield return new(offset, view);
     }
 
-    IEnumerable<StagePlace> FitsFromCrane(float focusDistance)
+    IEnumerable<StagePlace> FitsFromCrane(float focusDistance, StageView view, float top)
     {
         (float[] lifts, float edge, float bottom) =
             CarsInField > 2 ? (LowCraneLifts, FinishStageEdgeX, PackBandBottom) : (CraneLifts, CraneEdgeX, CraneBandBottom);
@@ -183,7 +185,7 @@ sealed partial class FinishShots
             foreach (float aside in CraneSides)
             {
                 foreach (Vector3 offset in OverRoad(focusDistance, 1, lift, aside))
-                    if (FieldFits(finishStageFocus + offset, edge, bottom)) yield return new(offset, StageView.Crane);
+                    if (FieldFits(finishStageFocus + offset, edge, bottom, top)) yield return new(offset, view);
             }
         }
     }
@@ -214,7 +216,7 @@ sealed partial class FinishShots
         return null;
     }
 
-    bool FieldFits(Vector3 position, float edge, float bottom)
+    bool FieldFits(Vector3 position, float edge, float bottom, float top = FinishStageBandTop)
     {
         Quaternion toCamera = Quaternion.Inverse(StageRotation(position));
         float aspect = MathF.Max(0.2f, cam.Aspect);
@@ -223,7 +225,7 @@ sealed partial class FinishShots
             Vector3 local = toCamera * (corner - position);
             if (local.Z <= 0.5f) return false;
             Vector2 seen = local.XY / (StageTangent * local.Z);
-            if (MathF.Abs(seen.X / aspect) > edge || seen.Y < bottom || seen.Y > FinishStageBandTop) return false;
+            if (MathF.Abs(seen.X / aspect) > edge || seen.Y < bottom || seen.Y > top) return false;
         }
         return true;
     }

@@ -94,6 +94,21 @@ public sealed class FinishStagingTests : RaceTest
         }
     }
 
+    [Fact]
+    public void FromACraneOverABendTheFiguresCoverNeitherOfTwoCars()
+    {
+        const float Figures = 0.72f;
+        TestDrive.Open(DriveSetup.From("akebi-s1", new Arguments()));
+        foreach (float distance in new[] { 1010f, 3630f, 4510f })
+        {
+            FilmField(distance, FinishStage.Duel);
+            Assert.True(Road.GetPointAtDistance(distance, out Vector3 focus, out Vector3 tangent, out Vector3 right));
+            Assert.True(Camera.Main.Node.Position.Y - focus.Y > 6f);
+            foreach (Vector2 mark in FinishStage.Duel)
+                Assert.InRange(Camera.Main.WorldToViewport(focus + tangent * mark.X + right * mark.Y + Vector3.Up * 1.35f).Y, 0f, Figures);
+        }
+    }
+
     static void FilmFullField(float distance) => FilmField(distance, FinishStage.Pack);
 
     static void FilmField(float distance, Vector2[] marks)

@@ -13,7 +13,7 @@ namespace Vantor.UI.Race;
 /// <summary>The field behind the results: parked, named, and with the light on its winner.</summary>
 public sealed class ResultStage : Component
 {
-    const float TagGap = 14f, TagSeparationY = 68f, TagHeadroom = 92f;
+    const float TagGap = 14f, TagSeparationY = 68f, TagHeadroom = 92f, SteepView = -0.33f;
     const float YardLampAside = 3.5f, YardLampHeight = 3.5f, YardLampRange = 14f, YardLampStrength = 4f, YardLampSeconds = 0.6f;
 
     static readonly Color YardLampColor = new(0.82f, 0.93f, 1f);
@@ -203,8 +203,9 @@ public sealed class ResultStage : Component
         {
             FinishTag tag = shownTags[i];
 
-            // Above its car, the nearest of three names would lie on the cars behind it, and seem to name them.
-            bool inFront = i > 1 && i == shownTags.Count - 1;
+            // Above its car, the nearest name would lie on the car behind it, and seem to name that: always one of three, and one of two
+            // if the camera looks down on them.
+            bool inFront = i == shownTags.Count - 1 && (i > 1 || (i == 1 && view!.Node.Forward.Y < SteepView));
             Vector2 own = inFront ? tag.Underneath : tag.Position.WithY(MathF.Min(tag.Position.Y, ceiling));
             if (!tagsPlaced) tag.Place = ChoosePlace(i, own, ceiling);
             tag.Position = PositionAt(tag.Place, i, own);
