@@ -8,7 +8,7 @@ namespace Vantor.Car.Preview;
 /// </summary>
 public sealed class PartPictures : Component
 {
-    const int Side = 320;
+    const int LargeSide = 640;
     const string PlainWing = "UI/Garage/spoiler";
 
     static readonly Dictionary<PartLook, Sprite> Sprites = [];
@@ -45,6 +45,21 @@ public sealed class PartPictures : Component
 
     public static Sprite Of(FabricationPartDefinition part) => Request(new(part));
 
+    /// <summary>
+    /// A part's picture in the detail that it needs where it stands alone. Until that is drawn, and for any other picture, the given one.
+    /// </summary>
+    public static Texture Enlarged(Texture picture)
+    {
+        foreach ((PartLook part, Sprite sprite) in Sprites)
+        {
+            if (sprite.Texture != picture) continue;
+            PartLook large = part with { Side = LargeSide };
+            Texture enlarged = Request(large).Texture;
+            return Waiting.Contains(large) ? picture : enlarged;
+        }
+        return picture;
+    }
+
     protected override void OnLateFrame()
     {
         // The frame in which a whole list appears has enough to do, as have those in which a car is drawn.
@@ -66,6 +81,6 @@ public sealed class PartPictures : Component
         if (Sprites.TryGetValue(part, out Sprite? known) && known.Texture.IsAlive()) return known;
         Waiting.Enqueue(part);
         lastRequestFrame = Time.FrameCount;
-        return Sprites[part] = new Sprite(new RenderTexture(Side, Side));
+        return Sprites[part] = new Sprite(new RenderTexture(part.Side, part.Side));
     }
 }

@@ -12,6 +12,9 @@ readonly record struct PartLook(Asset Part)
     public RimLip RimLip { get; init; }
     public ExhaustFinish ExhaustFinish { get; init; }
     public CarDefinition? Car { get; init; }
+
+    /// <summary>Of the picture, in pixels.</summary>
+    public int Side { get; init; } = 320;
 }
 
 /// <summary>Draws single parts, cut out, far below the world. A rim is shown in its tyre, on an otherwise unseen car.</summary>

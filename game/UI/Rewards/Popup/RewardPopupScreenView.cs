@@ -78,6 +78,7 @@ public sealed class RewardPopupScreenView : RewardOverlay<RewardPopupScreenView>
     protected override void OnFrame()
     {
         if (RewardOverlays.ContinuePressed) OnContinuePressed();
+        if (rewardIcon.Picture is { } picture) rewardIcon.Picture = PartPictures.Enlarged(picture);
         if (turntable.OrNull()?.Picture is not { } car) return;
         if (rewardIcon.Picture != car)
         {
