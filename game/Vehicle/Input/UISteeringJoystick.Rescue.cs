@@ -1,7 +1,8 @@
 namespace Vantor.Vehicle;
 
 // A thumb can lie on the bar without its events: it landed on a veil, as in a countdown, or while the bar was hidden, as in a pause, or a
-// second thumb has taken over from it. The bar takes it as soon as nothing is in the way.
+// second thumb has taken over from it, or it has slid there from beside it, as from the nitro button. The bar takes it as soon as nothing
+// is in the way.
 public sealed partial class UISteeringJoystick
 {
     const int NoPointer = int.MinValue;
@@ -36,7 +37,8 @@ public sealed partial class UISteeringJoystick
 
     bool IsStranded(Vector2 point)
     {
-        if (barRect == null || !barRect.Contains(point)) return false;
+        // In the field around the bar, a press on a veil answers it.
+        if (dragAreaRect?.Contains(point) == true && !barRect.Contains(point)) return false;
         Node? top = TopNodeAt(point);
         bool isButton =
             top?.FindInParents<Control>() is { } control && control.Node.Rect().ScreenRect.Width < ButtonWidthShare * Screen.Width;

@@ -137,7 +137,7 @@ public sealed class PlayerInputTests : DrivingTest
         Input.SendKey(Key.Up, true);
         Drive(0.1f);
         Input.ReleaseAll();
-        Input.SendPointer(new(1, PointerAction.Down, Vector2.One));
+        Input.SendPointer(new(1, PointerAction.Down, Screen.Size));
         Drive(0.1f);
         Assert.Equal((true, "FIRE NITRO"), Told());
 
@@ -179,6 +179,21 @@ public sealed class PlayerInputTests : DrivingTest
         Input.SendKey(Key.A, true);
         Drive(0.6f);
         Assert.InRange(car.SteeringInput, -1f, -0.3f);
+    }
+
+    [Fact]
+    public void AThumbSteersFromWhereverItComesBackToTheBar()
+    {
+        Touch(PointerAction.Down, across: 1.25f, up: 1.2f);    // on the rim of the knob in a full slide
+        Assert.Equal(1f, UISteeringJoystick.CurrentValue, 0.01f);
+        Touch(PointerAction.Up);
+
+        Touch(PointerAction.Down, across: 1.6f, up: 1.4f);    // on the nitro button
+        Assert.False(UISteeringJoystick.IsPressed);
+        Touch(PointerAction.Move, across: 0.5f);
+        Assert.Equal(0.5f, UISteeringJoystick.CurrentValue, 0.01f);
+        Touch(PointerAction.Up);
+        Assert.False(UISteeringJoystick.IsPressed);
     }
 
     [Theory]
