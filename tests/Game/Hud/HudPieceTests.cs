@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.Race;
 using Vantor.UI.Hud;
 
@@ -132,6 +133,23 @@ public sealed class HudPieceTests : SceneTest
         Assert.True(score.Active);
         for (int frame = 0; frame < 30; frame++) GameLoop.Advance();
         Assert.False(score.Active);
+    }
+
+    [Fact]
+    public void ACarThatRubsAlongAWallSetsOffOneAlarm()
+    {
+        DriftBattleHud battle = Piece<DriftBattleHud>("DriftBattle");
+        List<UICue> cues = [];
+        UIAudio.Played += cues.Add;
+        void Pay(float after)
+        {
+            GameLoop.AdvanceFor(after);
+            battle.ShowWallPenalty(5, Vector3.Zero, yours: true);
+        }
+        for (int i = 0; i < 6; i++) Pay(after: 0.5f);
+        Assert.Equal([UICue.RaceAlert], cues);
+        Pay(after: 1.5f);
+        Assert.Equal([UICue.RaceAlert, UICue.RaceAlert], cues);
     }
 
     [Fact]

@@ -8,19 +8,22 @@ public sealed class DriftBattleFeedback : Component
 {
     const int GradeGood = 2;
 
+    /// <summary>A car that rubs along a wall pays twice a second, but only its touch is an alarm.</summary>
+    const float WallRestSeconds = 1f;
+
     /// <summary>The points by which a side must lead before it counts, and the seconds between two cues for it.</summary>
     [Authored] float leadDeadband = 30f, leadTickInterval = 1f;
 
     /// <summary>1 the player, -1 the rival, 0 nobody yet.</summary>
     int leader;
-    float nextLeadTickAt;
+    float nextLeadTickAt, wallPaidAt;
     DriftBattleHud hud;
 
     protected override void OnCreate() => hud = Node.Get<DriftBattleHud>()!;
 
     protected override void OnEnable()
     {
-        (leader, nextLeadTickAt) = (0, 0f);
+        (leader, nextLeadTickAt, wallPaidAt) = (0, 0f, float.NegativeInfinity);
         hud.TugBar.PointsChanged += OnPointsChanged;
         hud.ZoneGraded += OnZoneGraded;
         hud.WallPenaltyShown += OnWallPenalty;
@@ -64,9 +67,10 @@ public sealed class DriftBattleFeedback : Component
         Haptics.Light();
     }
 
-    static void OnWallPenalty(bool yours)
+    void OnWallPenalty(bool yours)
     {
-        UIAudio.Play(UICue.RaceAlert);
+        if (Time.Now - wallPaidAt > WallRestSeconds) UIAudio.Play(UICue.RaceAlert);
+        wallPaidAt = Time.Now;
         if (yours) HudHaptics.WallHit();
     }
 
