@@ -26,6 +26,10 @@ public static class RaceEndReport
 
     public static bool EndedEarly => Cause is not (RaceEndCause.None or RaceEndCause.FinishLine);
 
+    /// <summary>The run was over before its finish, and not for the player's good.</summary>
+    public static bool LostEarly => Cause is RaceEndCause.TimeLimitExpired or RaceEndCause.DamageBudgetSpent
+        or RaceEndCause.BattleKnockoutLoss or RaceEndCause.ChaseRivalEscaped or RaceEndCause.ChaseRoadExhausted;
+
     public static string Headline => Cause switch
     {
         RaceEndCause.FinishLine => "FINISH",

@@ -29,11 +29,25 @@ public sealed class RacingHudTests : RaceTest
         Run.FinishEarly(RaceEndCause.TimeLimitExpired);
         GameLoop.AdvanceFor(0.4f);
         Assert.Equal((true, 0f), (Sees("OUT OF TIME"), HudAlpha));
-        Assert.Equal([UICue.RaceCount3, UICue.RaceCount2, UICue.RaceCount1, UICue.RaceGo, UICue.RaceFinish], cues);
+        Assert.Equal([UICue.RaceCount3, UICue.RaceCount2, UICue.RaceCount1, UICue.RaceGo, UICue.RaceAlert], cues);
 
         Race();
         GameLoop.AdvanceFor(0.5f);
         Assert.Equal((false, 1f, FeedbackTone.Calm), (Sees("OUT OF TIME"), HudAlpha, Piece<DangerVignette>().ActiveTone));
+    }
+
+    [Theory]
+    [InlineData(RaceEndCause.FinishLine, UICue.RaceFinish), InlineData(RaceEndCause.ChaseGoalReached, UICue.RaceFinish)]
+    [InlineData(RaceEndCause.BattleKnockoutLoss, UICue.RaceAlert), InlineData(RaceEndCause.DamageBudgetSpent, UICue.RaceAlert)]
+    public void TheFanfareIsNotForARunThatWasLost(RaceEndCause end, UICue heard)
+    {
+        Race();
+        GameLoop.AdvanceFor(0.1f);
+        List<UICue> cues = [];
+        UIAudio.Played += cues.Add;
+        Run.FinishEarly(end);
+        GameLoop.Advance();
+        Assert.Equal([heard], cues);
     }
 
     [Fact]

@@ -189,7 +189,7 @@ public sealed partial class RacingHudScreenView : ScreenController, IOpensDirect
         Feedback.HideBanner();
         countdown.ShowFinish();
         finishHudHidden = true;
-        UIAudio.Play(UICue.RaceFinish);
+        UIAudio.Play(RaceEndReport.LostEarly ? UICue.RaceAlert : UICue.RaceFinish);
         HudHaptics.Finish();
     }
 }
