@@ -78,7 +78,8 @@ public sealed partial class RecordsBoardList
     void Refresh()
     {
         float top = content.Position.Y, bottom = top + scroll.Viewport.Height;
-        bool pinned = mineIndex >= 0 && (BoardRowY(mineIndex) < top || BoardRowY(mineIndex) + rowStep > bottom - pinnedClearance);
+        // The list's own row gives way to the pinned one where the two lie upon each other, so that the player never stands there twice.
+        bool pinned = mineIndex >= 0 && (BoardRowY(mineIndex) + rowStep < top || BoardRowY(mineIndex) + rowStep > bottom);
         if (pinned) bottom -= pinnedClearance + 0.5f;
         int first = Math.Max(BoardRowAt(top), 0), last = Math.Min(Math.Min(BoardRowAt(bottom), LoadedCount - 1), first + rows.Length - 1);
 
