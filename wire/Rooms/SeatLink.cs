@@ -8,7 +8,7 @@ namespace Vantor.Online;
 /// <summary>A player's connection to the relay. Its events are raised within <see cref="Poll"/>.</summary>
 public sealed class SeatLink : INetEventListener, IDisposable
 {
-    const int HeartbeatMs = 500, ConnectMs = 1000, ConnectAttempts = 10, MostFragments = 160;
+    const int HeartbeatMs = 500, ConnectMs = 1000, MostFragments = 160;
 
     /// <summary>After so long without a word the other end counts as gone, here and at the relay. A test gives both more time.</summary>
     public static int LongestSilenceMs { get; set; } = 10_000;
@@ -25,7 +25,7 @@ public sealed class SeatLink : INetEventListener, IDisposable
             AutoRecycle = true,
             PingInterval = HeartbeatMs,
             ReconnectDelay = ConnectMs,
-            MaxConnectAttempts = ConnectAttempts,
+            MaxConnectAttempts = LongestSilenceMs / ConnectMs,
             DisconnectTimeout = LongestSilenceMs,
             MaxFragmentsCount = MostFragments,
             IPv6Enabled = relay.AddressFamily == AddressFamily.InterNetworkV6,
