@@ -135,6 +135,16 @@ public sealed class HudPieceTests : SceneTest
         Assert.False(score.Active);
     }
 
+    [Theory, InlineData(true, UICue.VerdictWin), InlineData(false, UICue.VerdictLoss)]
+    public void AVerdictIsHeard(bool won, UICue heard)
+    {
+        DriftBattleHud battle = Piece<DriftBattleHud>("DriftBattle");
+        List<UICue> cues = [];
+        UIAudio.Played += cues.Add;
+        battle.ShowVerdict(new() { Result = "", Won = won, Scores = "", Facts = "", RetryText = "" });
+        Assert.Equal([heard], cues);
+    }
+
     [Fact]
     public void ACarThatRubsAlongAWallSetsOffOneAlarm()
     {

@@ -45,12 +45,9 @@ public sealed partial class DriftBattleHud
         (retryButton.Node.Active, watchButton.Node.Active) = (verdict.CanRetry, verdict.CanWatch);
         verdictRoot.Node.Active = true;
         (verdictAge, verdictRoot.Alpha, verdictWon, verdictTold) = (0f, 0f, verdict.Won, false);
-        if (verdictWon)
-        {
-            verdictRays.Show(verdict.Colour);
-            UIAudio.Play(UICue.VerdictWin);
-        }
+        if (verdictWon) verdictRays.Show(verdict.Colour);
         else verdictRays.Hide();
+        UIAudio.Play(verdictWon ? UICue.VerdictWin : UICue.VerdictLoss);
         PoseVerdict(0f);
     }
 
