@@ -13,7 +13,7 @@ namespace Vantor.UI.Race;
 /// <summary>The field behind the results: parked, named, and with the light on its winner.</summary>
 public sealed class ResultStage : Component
 {
-    const float TagGap = 14f, TagSeparationY = 68f, TagHeadroom = 92f, SteepView = -0.33f;
+    const float TagGap = 14f, TagSeparationY = 68f, TagHeadroom = 92f, TagFootroom = 800f, SteepView = -0.33f;
     const float YardLampAside = 3.5f, YardLampHeight = 3.5f, YardLampRange = 14f, YardLampStrength = 4f, YardLampSeconds = 0.6f;
 
     static readonly Color YardLampColor = new(0.82f, 0.93f, 1f);
@@ -199,14 +199,18 @@ public sealed class ResultStage : Component
 
         UiRect lowestFigure = deltaGroup.Node.Active ? deltaGroup : resultRow;
         float ceiling = lowestFigure.BoundsIn(tagLayer).YMin - TagHeadroom;
+
+        // Below it stands why a race was lost. In a wide window the nearest car reaches further down.
+        float floor = tagLayer.Local.YMin + TagFootroom;
         for (int i = 0; i < shownTags.Count; i++)
         {
             FinishTag tag = shownTags[i];
+            Vector2 own = tag.Position.WithY(MathF.Min(tag.Position.Y, ceiling));
 
             // Above its car, the nearest name would lie on the car behind it, and seem to name that: always one of three, and one of two
             // if the camera looks down on them.
             bool inFront = i == shownTags.Count - 1 && (i > 1 || (i == 1 && view!.Node.Forward.Y < SteepView));
-            Vector2 own = inFront ? tag.Underneath : tag.Position.WithY(MathF.Min(tag.Position.Y, ceiling));
+            if (inFront) own = tag.Underneath.WithY(MathF.Max(tag.Underneath.Y, floor));
             if (!tagsPlaced) tag.Place = ChoosePlace(i, own, ceiling);
             tag.Position = PositionAt(tag.Place, i, own);
         }
