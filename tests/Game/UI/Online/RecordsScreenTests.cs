@@ -232,6 +232,16 @@ public sealed class RecordsScreenTests : OnlineScreenTest
     }
 
     [Fact]
+    public void ThePlayerStandsOnceWhereTheirPlaceMeetsTheLowerEdge()
+    {
+        for (int i = 0; i < 6; i++) Caller.SignUp(Server, $"Racer{i}").Drive(Board, Car, 60_000 + i * 1000);
+        Open("--screen RecordsModeSelection");
+        PublishTime(99.5f, Board);
+        Player.WaitUntil(() => List.Mine != null, "the upload").Settle();
+        Assert.Single(Player.Texts, "YOU");
+    }
+
+    [Fact]
     public void EachChoiceAsksForItsOwnBoardAndSaysWhyThereIsNone()
     {
         Caller islander = Caller.SignUp(Server, "Islander");
