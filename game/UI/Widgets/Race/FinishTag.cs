@@ -5,7 +5,7 @@ namespace Vantor.UI.Widgets;
 /// <summary>The name and gap that float above a car after the finish.</summary>
 public sealed class FinishTag : Component
 {
-    const float EndOfCar = 2.4f, HeightAtEnd = 0.9f, DropBelowCar = 100f;
+    const float EndOfCar = 2.4f, HeightAtEnd = 0.9f, DropBelowCar = 76f;
 
     [Authored] OpacityGroup group;
     [Authored] Text nameLabel, valueLabel;
