@@ -6,7 +6,7 @@ public sealed class OutlineTests
 {
     static Vector2[] Box(float left, float bottom, float right, float top) => [new(left, bottom), new(right, bottom), new(right, top), new(left, top)];
 
-    /// <summary>Packaged letters are drawn as strokes that overlap. Their seams once ran through every A and R as hairlines.</summary>
+    /// <summary>The bar of a packaged A runs into its stems. A seam there would show as a hairline.</summary>
     [Fact]
     public void Strokes_that_overlap_make_one_shape()
     {

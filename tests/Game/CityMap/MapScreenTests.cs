@@ -393,26 +393,16 @@ public sealed class MapScreenTests : SceneTest
         Assert.True(alphas.Zip(alphas.Skip(1), static (before, now) => now - before).Max() < 0.4f, string.Join(' ', alphas));
     }
 
-    [Fact]
-    public void TheMarksOfAWonPinFadeAsItsStarLifts()
+    [Theory]
+    [InlineData("s1.cup.drift_qf", "s1.cup.drift_qf", "questMark")]
+    [InlineData("s1.kit.race_yourself", PrologueProgress.VurovMissionId, "lockVeil")]
+    public void WhatANewStarTakesOffAPinFades(string won, string id, string part)
     {
-        MapVisit visit = Before("s1.cup.drift_qf").ComeBackFromNextStep();
+        MapVisit visit = Before(won).ComeBackFromNextStep();
         visit.Player.WaitUntil(() => visit.View.BeatActive, "the star");
-        Node mark = visit.View.ShownPins.Single(static pin => MapPins.IdOf(pin.Pin) == "s1.cup.drift_qf").Label.Node.FindDescendant("questMark");
+        Node taken = visit.View.ShownPins.Single(pin => MapPins.IdOf(pin.Pin) == id).Label.Node.FindDescendant(part);
         List<float> alphas = [];
-        for (int frame = 0; frame < 60; frame++, visit.Player.Frame()) alphas.Add(mark.IsActiveInTree ? OpacityGroup.AlphaOf(mark) : 0f);
-        Assert.Equal((1f, 0f), (alphas[0], alphas[^1]));
-        Assert.True(alphas.Zip(alphas.Skip(1), static (before, now) => before - now).Max() < 0.3f, string.Join(' ', alphas));
-    }
-
-    [Fact]
-    public void TheLockOfAPinFadesAsTheNewStarOpensIt()
-    {
-        MapVisit visit = Before("s1.kit.race_yourself").ComeBackFromNextStep();
-        visit.Player.WaitUntil(() => visit.View.BeatActive, "the star");
-        Node veil = visit.View.ShownPins.Single(static pin => MapPins.IdOf(pin.Pin) == PrologueProgress.VurovMissionId).Label.Node.FindDescendant("lockVeil");
-        List<float> alphas = [];
-        for (int frame = 0; frame < 150; frame++, visit.Player.Frame()) alphas.Add(veil.IsActiveInTree ? OpacityGroup.AlphaOf(veil) : 0f);
+        for (int frame = 0; frame < 150; frame++, visit.Player.Frame()) alphas.Add(taken.IsActiveInTree ? OpacityGroup.AlphaOf(taken) : 0f);
         Assert.Equal((1f, 0f), (alphas[0], alphas[^1]));
         Assert.True(alphas.Zip(alphas.Skip(1), static (before, now) => before - now).Max() < 0.2f, string.Join(' ', alphas));
     }
