@@ -186,9 +186,9 @@ public sealed partial class RaceFeedbackHudView : Component
         const float FlashSeconds = 1.8f;
         var (flash, standing, intensity) = cause switch
         {
-            RaceEndCause.BattleKnockoutWin or RaceEndCause.ChaseGoalReached => (FeedbackTone.Triumph, FeedbackTone.Triumph, 0.5f),
+            _ when RaceEndReport.LostEarly => (FeedbackTone.Critical, FeedbackTone.Danger, 0.8f),
             RaceEndCause.FinishLine or RaceEndCause.SessionEnded => (FeedbackTone.Info, FeedbackTone.Calm, 0f),
-            _ => (FeedbackTone.Critical, FeedbackTone.Danger, 0.8f),
+            _ => (FeedbackTone.Triumph, FeedbackTone.Triumph, 0.5f),
         };
         vignette.Flash(flash, FlashSeconds);
         vignette.SetTone(standing, intensity);
