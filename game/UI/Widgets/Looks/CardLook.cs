@@ -41,7 +41,7 @@ public sealed class CardLook : Component
     public void Set(bool isChosen, bool isLocked, bool immediate)
     {
         (chosen, locked) = (isChosen, isLocked);
-        if (immediate) Show(Target, GlowTarget, ShadeTarget);
+        if (immediate) Arrive();
     }
 
     /// <summary>Writes the level that opens the card below its lock.</summary>
@@ -50,14 +50,15 @@ public sealed class CardLook : Component
     protected override void OnEnable()
     {
         button = Node.FindInParents<Button>();
-        Show(Target, GlowTarget, ShadeTarget);
+        Arrive();
     }
 
     protected override void OnLateFrame()
     {
         if (button != null) ((ITouchLit)foot).ShowTouch(button.IsHovered && !locked, button.IsPressed);
         if (blend == Target && glow == GlowTarget && shade == ShadeTarget) return;
-        Show(Eased(blend, Target), Eased(glow, GlowTarget), Eased(shade, ShadeTarget));
+        (blend, glow, shade) = (Eased(blend, Target), Eased(glow, GlowTarget), Eased(shade, ShadeTarget));
+        Show();
     }
 
     static float Eased(float from, float to)
@@ -66,31 +67,36 @@ public sealed class CardLook : Component
         return Math.Abs(eased - to) < 0.002f ? to : eased;
     }
 
-    void Show(float share, float light, float dark)
+    void Arrive()
     {
-        (blend, glow, shade) = (share, light, dark);
-        back.Cut = frame.Cut = cut;
-        back.Halo = Glow.WithAlpha(light);
-        frame.Rim = Color.Lerp(quietRim, ChosenRim, light);
-        frame.RimWidth = Maths.Lerp(4f, 6f, light);
-        picture.Cut = cut with { Z = 0f, W = 0f };
-        picture.Tint = Color.Lerp(Color.Lerp(Dimmed, Color.White, share), Darkened, dark);
-        lockSign.Node.Active = dark > 0f;
-        lockSign.Alpha = dark;
-        ShowFoot(share, warmth: CoolFoot ? 0f : share * (1f - dark));
+        (blend, glow, shade) = (Target, GlowTarget, ShadeTarget);
+        Show();
     }
 
-    void ShowFoot(float share, float warmth)
+    void Show()
+    {
+        back.Cut = frame.Cut = cut;
+        back.Halo = Glow.WithAlpha(glow);
+        frame.Rim = Color.Lerp(quietRim, ChosenRim, glow);
+        frame.RimWidth = Maths.Lerp(4f, 6f, glow);
+        picture.Cut = cut with { Z = 0f, W = 0f };
+        picture.Tint = Color.Lerp(Color.Lerp(Dimmed, Color.White, blend), Darkened, shade);
+        lockSign.Node.Active = shade > 0f;
+        lockSign.Alpha = shade;
+        ShowFoot(warmth: CoolFoot ? 0f : blend * (1f - shade));
+    }
+
+    void ShowFoot(float warmth)
     {
         var act = SlabColors.Of(SlabKind.Act);
-        foot.Rect.Height = Maths.Lerp(footHeight.X, footHeight.Y, share);
+        foot.Rect.Height = Maths.Lerp(footHeight.X, footHeight.Y, blend);
         picture.Rect.OffsetMin = picture.Rect.OffsetMin.WithY(foot.Rect.Height);
         foot.Cut = cut with { X = 0f, Y = 0f };
         foot.Top = Color.Lerp(QuietFoot, act.Upper, warmth);
         foot.Bottom = Color.Lerp(QuietFoot, act.Lower, warmth);
         footLine.Tint = Color.Lerp(quietRim, act.TopLine, warmth);
 
-        label.FontSize = Maths.Lerp(labelSize.X, labelSize.Y, share);
+        label.FontSize = Maths.Lerp(labelSize.X, labelSize.Y, blend);
         label.Tint = mark.Tint = Color.Lerp(Color.Lerp(QuietInk, act.Ink, warmth), LockedInk, shade);
         mark.Node.Active = warmth > 0.01f;
         mark.Rect.Size = new Vector2(label.FontSize * 0.78f * warmth);
