@@ -13,7 +13,7 @@ public sealed class WarmupHelpers
     const string Option = "warm-up", AsideOption = "warm-up-aside", EnginesOwn = "the engine's own", End = "that is all";
     const int Most = 6, MostAside = 4, FewestEach = 2;
 
-    /// <summary>One that hangs must not keep the player waiting, nor those to which whatever goes first leaves no time.</summary>
+    /// <summary>One that hangs must not keep the player waiting. Those aside get no time at all where others take every processor.</summary>
     const double PatienceSeconds = 60, PatienceAside = 12;
 
     readonly List<Process> processes = [];

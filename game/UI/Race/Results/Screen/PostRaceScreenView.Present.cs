@@ -77,7 +77,7 @@ public sealed partial class PostRaceScreenView
         ShowRetryIcon(secondaryIcon, shown.Secondary);
         linksRow.Node.Active = replayButton.Node.Active = ReplayOffered;
         detailsButton.Node.Active = DetailsShown;
-        PlaceLinks();
+        PlaceAboveWinnings();
     }
 
     // What was lost, and why, in at most two lines, and whether the next try is easier. They stand between the rewards and the links.

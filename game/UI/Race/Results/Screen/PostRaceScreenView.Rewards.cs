@@ -113,11 +113,11 @@ public sealed partial class PostRaceScreenView
         adBaseScale = MathF.Min(1f, tileWidth / AdChipWidth);
         LayOutSilverTile();
         levelUpChip.Node.Active = winnings.LeveledUp;
-        PlaceLinks();
+        PlaceAboveWinnings();
     }
 
-    // All that stands above the winnings, or in their place.
-    void PlaceLinks()
+    // Or in their place, after a race without any.
+    void PlaceAboveWinnings()
     {
         bool overChip = gateChip.Node.Active || worstCornerGroup.Node.Active;
         float drop = rewardsRow.Node.Active ? 0f : -ReasonsAloneDrop;
