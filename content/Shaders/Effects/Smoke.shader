@@ -8,6 +8,7 @@ texture _BaseMap white          # films of clouds that roll over, one a row; how
 vector _Films 12 2 0 0          # frames, and films
 vector _TailLamp 0 0 0 0        # the place between the tail lamps, and their strength
 vector _Stream 0 0 0 0          # the velocity of the car that it comes from; w: 1 for mist, which is drawn out into veils
+vector _Heading 0 0 0 0         # where that car points; w: 1 for what would drift through it
 float _Clearance 1              # how soon it gives way to the lens
 float _Torn 0                   # how much of it the wind of a fast drive tears away
 
@@ -41,6 +42,12 @@ void main()
     float speed = length(_Stream.xyz), rush = saturate(speed / 22.);
     vec3 sight = normalize(view), along = _Stream.xyz / max(speed, .01);
     centre -= along * (aUv1.w * rush * .4);
+
+    // The front wheels' smoke is not seen inside its own car, and comes out softly behind its tail.
+    vec2 fromTail = centre.xz - _TailLamp.xz;
+    float behind = -dot(fromTail, _Heading.xz), aside = abs(dot(fromTail, vec2(_Heading.z, -_Heading.x)));
+    float free = max(1. - _Heading.w, max(smoothstep(.3, 1.1, behind), smoothstep(.45, .8, aside)));
+
     along -= sight * dot(along, sight);
     corner += along * (dot(corner, along) * rush * mix(1.3 + 2.4 * thin, 1.9, _Stream.w));
 
@@ -61,7 +68,7 @@ void main()
     vec3 shaded = inTunnel(mix(_VantorTones[0].rgb, _VantorTones[1].rgb, .12), tunnel * .6) * .9 + .02 + lamps * .5 + red;
 
     vec4 air = airAt(centre);
-    vLit = vec4(throughAir(aColor.rgb * sqrt(min(lit, 1.)), air), aColor.a * veil * saturate(1. - worn * worn) * (1. - _Torn * saturate(speed * .4)));
+    vLit = vec4(throughAir(aColor.rgb * sqrt(min(lit, 1.)), air), aColor.a * free * veil * saturate(1. - worn * worn) * (1. - _Torn * saturate(speed * .4)));
     vShaded = vec4(throughAir(aColor.rgb * sqrt(min(shaded, 1.)), air), .6 * worn);
     vFromHeart = (aUv0.xy - .5) * (2. * crop);
     vUv = (vec2(floor(min(age, .999) * _Films.x), floor(aUv0.w * _Films.y)) + .5 + (aUv0.xy - .5) * crop) / _Films.xy;

@@ -9,7 +9,7 @@ public sealed partial class SimpleTyreSmoke
     const float RainMistGrowth = 5f, RainMistInherit = 0.7f, RainMistDrag = 1.1f;
 
     static readonly Vector2 RainMistLifetime = new(0.45f, 0.75f), RainMistStartSize = new(0.3f, 0.5f), RainMistRise = new(0.1f, 0.5f);
-    static readonly ShaderId TailLampId = "_TailLamp", StreamId = "_Stream";
+    static readonly ShaderId TailLampId = "_TailLamp", StreamId = "_Stream", HeadingId = "_Heading";
 
     [Authored] public Material smokeMaterial;
 
@@ -75,7 +75,7 @@ public sealed partial class SimpleTyreSmoke
                 sortByDistance = true,
                 maxScreenSize = 0.21f,
             });
-            systems[i].Block.Reserve([TailLampId, StreamId]);
+            systems[i].Block.Reserve([TailLampId, StreamId, HeadingId]);
         }
         return systems;
     }
@@ -95,6 +95,7 @@ public sealed partial class SimpleTyreSmoke
         {
             system.Block.Set(TailLampId, new Vector4(Node.PointToWorld(tailLocal), rearGlow.OrNull()?.CurrentOpacity ?? 0f));
             system.Block.Set(StreamId, new Vector4(velocity.Flat, systems == mist ? 1f : 0f));
+            system.Block.Set(HeadingId, new Vector4(GroundFx.FlatForward(Node), CarWheels.IsFront(wheel) ? 1f : 0f));
         }
         system.rate = intensity * mostPerSecond;
         if (system.rate <= LeastRate)
