@@ -28,6 +28,7 @@ public sealed class GarageMenuTile : Component
 
     public Button Button => field ??= Node.Get<Button>()!;
     public bool IsHeld { get; private set; }
+    public Color Ink { set => label?.Tint = value; }
 
     /// <summary>A held tile shows no lock and takes the tap, which the notice answers.</summary>
     public void Show(bool open, FeatureId feature, bool held = false)
@@ -38,7 +39,7 @@ public sealed class GarageMenuTile : Component
         gateLabel?.Value = GarageScreenView.GateText(feature);
         ComingSoonNotice.ShowTag(soon, soonLabel, held, picture);
         if (locked) picture?.Alpha = LockedPictureAlpha;
-        label?.Tint = locked || held ? ClosedInk : Color.White;
+        Ink = locked || held ? ClosedInk : Color.White;
         Node.Get<PerformanceSummaryTile>()?.SetGated(locked);
     }
 
