@@ -79,7 +79,8 @@ public sealed partial class GarageScreenView
         stickerPanel?.Unbind();
     }
 
-    // A panel comes in only when the camera has arrived and the panel before it has gone.
+    // A panel comes in only when the camera has arrived and the panel before it has gone. The exhausts' tabs stand on their
+    // grid, which doesn't wait for the camera.
     void ShowMenuPanel(ScreenSection? target, bool immediate)
     {
         foreach (ScreenSection panel in menuPanels)
@@ -88,7 +89,7 @@ public sealed partial class GarageScreenView
         }
         pendingPanel = null;
         if (target == null) return;
-        float wait = immediate || target.Active ? 0f : Stage.GarageCamera?.TransitionDuration ?? 0f;
+        float wait = immediate || target.Active || target == exhaustMenuPanel ? 0f : Stage.GarageCamera?.TransitionDuration ?? 0f;
         if (wait <= 0f && !AnyPanelExiting) target.SetActive(true, immediate);
         else (pendingPanel, pendingPanelDelay) = (target, wait);
     }
