@@ -4,7 +4,7 @@ public static partial class Graphics
 {
     const int MostSizesKept = 4;
 
-    // One of each size is kept, since making its memory anew for the next picture holds up a frame.
+    // One of each size is kept, since making its memory anew for the next picture holds up a frame. The smallest is soonest made.
     static readonly Dictionary<Int2, RenderTexture> smoothed = [];
 
     /// <summary>
@@ -52,7 +52,9 @@ public static partial class Graphics
         {
             RenderTexture done = ground!;
             GpuTexture.Copy(done, camera.Target!);
-            if (smoothed.Count == MostSizesKept || !smoothed.TryAdd(new Int2(done.Width, done.Height), done)) done.DestroyNow();
+            if (smoothed.Count == MostSizesKept && smoothed.Remove(smoothed.Keys.MinBy(static size => size.X * size.Y), out RenderTexture? smallest))
+                smallest.DestroyNow();
+            if (!smoothed.TryAdd(new Int2(done.Width, done.Height), done)) done.DestroyNow();
         }
     }
 }

@@ -322,6 +322,21 @@ public sealed class DrawingTests : SceneTest
         Assert.Contains("out of order", Assert.Single(TakeErrors()));
     }
 
+    /// <summary>Making it anew for each portrait before a race would hold up a frame, however many small pictures came before.</summary>
+    [Fact]
+    public void TheMemoryForLargePicturesIsKept()
+    {
+        Square(flat, new Vector3(0, 0, 5));
+        HashSet<Texture> others = [.. GpuTexture.Uploaded], grounds = [];
+        foreach (int side in new[] { 8, 16, 24, 32, 40, 256, 8, 16, 24, 32, 40, 256 })
+        {
+            others.Add(camera.Target = new RenderTexture(side, side));
+            Graphics.RenderSmoothly(camera);
+            grounds.UnionWith(GpuTexture.Uploaded.Except(others).Where(static texture => texture.Width >= 256));
+        }
+        Assert.Single(grounds);
+    }
+
     /// <summary>On a busy machine any draw may last long. What is taken for new machine code leaves a second later and has to be read again.</summary>
     [Fact]
     public void ADrawThatOnlyWaitsIsNotTakenForNewMachineCode()
