@@ -100,12 +100,13 @@ public sealed partial class ParticleSystem
     }
 
     // Only the motion across the view stretches it, so one that flies at the camera stays a spot and never thins to nothing.
-    // The picture's left edge leads.
+    // The picture's left edge leads. Beside the lens a line ends where it comes from at the latest, or it would cross the whole view.
     (Vector3 Right, Vector3 Up) Stretch(Vector3 velocity, float size, in ParticleView view, ref Vector3 middle)
     {
         Vector3 sight = view.SightTo(middle), across = velocity.ProjectOnPlane(sight);
         Vector3 backwards = -across.NormalizedOr(-view.Up);
-        float length = size * stretchBySize + across.Length() * stretchBySpeed;
+        float away = Vector3.Distance(view.Eye, middle), approach = -Vector3.Dot(velocity, sight) * stretchBySpeed;
+        float length = size * stretchBySize + across.Length() * stretchBySpeed * (away / MathF.Max(away, approach));
         middle += backwards * (MathF.Max(length - size, 0f) * 0.5f);
         return (backwards * (length * 0.5f), Vector3.Cross(sight, backwards) * (size * 0.5f));
     }
