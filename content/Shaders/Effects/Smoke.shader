@@ -8,7 +8,8 @@ texture _BaseMap white          # films of clouds that roll over, one a row; how
 vector _Films 12 2 0 0          # frames, and films
 vector _TailLamp 0 0 0 0        # the place between the tail lamps, and their strength
 vector _Stream 0 0 0 0          # the velocity of the car that it comes from; w: 1 for mist, which is drawn out into veils
-vector _Heading 0 0 0 0         # where that car points; w: 1 for what would drift through it
+vector _OwnCar 0 0 0 0          # a car that it would drift through: the tail's x and z, and where it points; all 0 for none
+vector _NextCar 0 0 0 0         # another one
 float _Clearance 1              # how soon it gives way to the lens
 float _Torn 0                   # how much of it the wind of a fast drive tears away
 
@@ -21,6 +22,14 @@ flat varying vec4 vLit, vShaded;    // alphas: the opacity, and how much of the 
 flat varying vec4 vLights;          // the shares of the three lights; w: how much it is a veil without an outline
 
 #vertex
+float outside(vec2 place, vec4 car)
+{
+    vec2 fromTail = place - car.xy;
+    float behind = -dot(fromTail, car.zw), aside = abs(dot(fromTail, vec2(car.w, -car.z)));
+    float clear = max(smoothstep(.3, 1.1, behind), max(smoothstep(.45, .8, aside), smoothstep(3.4, 4.2, -behind)));
+    return max(1. - dot(car.zw, car.zw), clear);
+}
+
 void main()
 {
     // A puff rests on the road instead of standing half in it.
@@ -43,10 +52,8 @@ void main()
     vec3 sight = normalize(view), along = _Stream.xyz / max(speed, .01);
     centre -= along * (aUv1.w * rush * .4);
 
-    // The front wheels' smoke is not seen inside its own car, and comes out softly behind its tail.
-    vec2 fromTail = centre.xz - _TailLamp.xz;
-    float behind = -dot(fromTail, _Heading.xz), aside = abs(dot(fromTail, vec2(_Heading.z, -_Heading.x)));
-    float free = max(1. - _Heading.w, max(smoothstep(.3, 1.1, behind), smoothstep(.45, .8, aside)));
+    // Smoke is not seen inside a car that it drifts through, and comes out softly behind its tail.
+    float free = min(outside(centre.xz, _OwnCar), outside(centre.xz, _NextCar));
 
     along -= sight * dot(along, sight);
     corner += along * (dot(corner, along) * rush * mix(1.3 + 2.4 * thin, 1.9, _Stream.w));

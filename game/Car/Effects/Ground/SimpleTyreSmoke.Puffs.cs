@@ -1,3 +1,6 @@
+using Vantor.Race;
+using Vantor.Vehicle;
+
 namespace Vantor.Car.Effects;
 
 public sealed partial class SimpleTyreSmoke
@@ -9,7 +12,7 @@ public sealed partial class SimpleTyreSmoke
     const float RainMistGrowth = 5f, RainMistInherit = 0.7f, RainMistDrag = 1.1f;
 
     static readonly Vector2 RainMistLifetime = new(0.45f, 0.75f), RainMistStartSize = new(0.3f, 0.5f), RainMistRise = new(0.1f, 0.5f);
-    static readonly ShaderId TailLampId = "_TailLamp", StreamId = "_Stream", HeadingId = "_Heading";
+    static readonly ShaderId TailLampId = "_TailLamp", StreamId = "_Stream", OwnCarId = "_OwnCar", NextCarId = "_NextCar";
 
     [Authored] public Material smokeMaterial;
 
@@ -75,7 +78,7 @@ public sealed partial class SimpleTyreSmoke
                 sortByDistance = true,
                 maxScreenSize = 0.21f,
             });
-            systems[i].Block.Reserve([TailLampId, StreamId, HeadingId]);
+            systems[i].Block.Reserve([TailLampId, StreamId, OwnCarId, NextCarId]);
         }
         return systems;
     }
@@ -95,7 +98,9 @@ public sealed partial class SimpleTyreSmoke
         {
             system.Block.Set(TailLampId, new Vector4(Node.PointToWorld(tailLocal), rearGlow.OrNull()?.CurrentOpacity ?? 0f));
             system.Block.Set(StreamId, new Vector4(velocity.Flat, systems == mist ? 1f : 0f));
-            system.Block.Set(HeadingId, new Vector4(GroundFx.FlatForward(Node), CarWheels.IsFront(wheel) ? 1f : 0f));
+            system.Block.Set(OwnCarId, CarWheels.IsFront(wheel) ? TailOf(Node) : Vector4.Zero);
+            CarController_V2? player = GameManager.Instance?.PlayerCar;
+            system.Block.Set(NextCarId, player is { IsRunning: true } && player != car ? TailOf(player.Node) : Vector4.Zero);
         }
         system.rate = intensity * mostPerSecond;
         if (system.rate <= LeastRate)
@@ -109,5 +114,12 @@ public sealed partial class SimpleTyreSmoke
         system.Node.Position = hub.Position - up * MathF.Max(ContactRadius - ContactLift, 0f);
         system.EmitterVelocity = velocity;
         system.Play();
+    }
+
+    /// <summary>Where a car ends, which is much the same for all, and where it points.</summary>
+    Vector4 TailOf(Node body)
+    {
+        Vector3 tail = body.PointToWorld(tailLocal), ahead = GroundFx.FlatForward(body);
+        return new(tail.X, tail.Z, ahead.X, ahead.Z);
     }
 }
