@@ -31,12 +31,14 @@ public sealed class NearCarFade : Component
         return 1f - Maths.SmoothRamp(GoneWithin, WholeBeyond, Vector3.Distance(lens, Spheres.ClosestOnSegment(lens, middle - reach, middle + reach)));
     }
 
+    /// <summary>From the bonnet nobody can come in between, and whoever is touched must be seen.</summary>
+    public static float Share(Node car) =>
+        GameManager.GameplayCamera is { IsBehindCar: true } camera && camera.Target != car ? Share(camera.Node.Position, car) : 0f;
+
     void Fade(CarController_V2 car, ChaseCameraController camera)
     {
         if (!car.IsAlive()) return;
-        // From the bonnet nobody can come in between, and whoever is touched must be seen.
-        bool isInBetween = camera.IsBehindCar && camera.Target != car.Node;
-        float fade = camera.LeavesOut(car.Node) ? 1f : isInBetween ? Share(camera.Node.Position, car.Node) : 0f;
+        float fade = camera.LeavesOut(car.Node) ? 1f : Share(car.Node);
         if (!seen.TryGetValue(car, out CarDissolve? look))
         {
             if (fade <= 0f) return;

@@ -48,7 +48,7 @@ public sealed partial class ChaseSessionDirector
             float fade = (Time.UnscaledNow - caught.FadeStart) / settings.caughtFadeSeconds;
             if (caught.Usable && fade < 1f)
             {
-                caught.Dissolve.Show(fade);
+                caught.Dissolve.Show(MathF.Max(fade, NearCarFade.Share(caught.Car.Node)));
                 continue;
             }
             fallingBack.RemoveAt(i);

@@ -39,7 +39,9 @@ public sealed partial class ChaseSessionDirector
         TotalScore += Math.Min(LastAward, long.MaxValue - TotalScore);
         (RivalsCaught, RivalNumber) = (RivalsCaught + 1, RivalNumber + 1);
         CareerGoalReached = TargetRivalCount >= 1 && RivalsCaught >= TargetRivalCount;
-        DropBack(rival);
+        // The last one stays in the field, and so rolls out with the player.
+        if (CareerGoalReached) parkedCaught.Add(rival);
+        else DropBack(rival);
         (rival, passConfirmTimer) = (null!, 0f);
         RivalCaught.Raise();
         if (CareerGoalReached)

@@ -17,13 +17,15 @@ public sealed partial class GameManager
     public bool PhotoFinish { get; private set; }
 
     /// <param name="chaser">How far behind the player the beaten rival is, for the picture to have room for him.</param>
-    static bool IsPhotoFinish(out float chaser)
+    static bool IsClose(out float chaser)
     {
         chaser = 0f;
-        if (RaceEndReport.Cause != RaceEndCause.FinishLine || RaceSession.Instance is not { } session) return false;
+        if (RaceEndReport.Cause is not (RaceEndCause.FinishLine or RaceEndCause.ChaseGoalReached)) return false;
+        if (RaceSession.Instance is not { } session) return false;
         if (!session.TryGetRivalGap(out float metres, out _, out _, out bool rivalIsAhead, out _, out Node? rival)) return false;
-        if (!rivalIsAhead) chaser = metres;
-        return metres < PhotoFinishSeconds * MathF.Max(session.PlayerCar!.ActualSpeed, rival.Get<CarController_V2>()!.ActualSpeed);
+        bool close = metres < PhotoFinishSeconds * MathF.Max(session.PlayerCar!.ActualSpeed, rival.Get<CarController_V2>()!.ActualSpeed);
+        if (close && !rivalIsAhead) chaser = metres;
+        return close;
     }
 
     /// <summary>The time scale some real seconds into a photo finish.</summary>
@@ -64,9 +66,9 @@ public sealed partial class GameManager
     IEnumerator PlayFinishMoment()
     {
         // Asked before the cars are taken over, while they still have their own speeds.
-        PhotoFinish = IsPhotoFinish(out float chaser);
+        PhotoFinish = IsClose(out float chaser) && RaceEndReport.Cause == RaceEndCause.FinishLine;
         RaceEndingDirector.Instance.Begin(PlayerCar, Track);
-        GameplayCamera?.BeginFinishEaseOut(PhotoFinish ? chaser : 0f);
+        GameplayCamera?.BeginFinishEaseOut(chaser);
         float moment = PhotoFinish ? FinishMomentCloseSeconds : FinishMomentSeconds;
         for (float elapsed = 0f; elapsed < moment; elapsed += Time.Held ? 0f : Time.UnscaledFrame)
         {

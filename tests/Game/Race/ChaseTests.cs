@@ -29,8 +29,10 @@ public sealed class ChaseTests : RaceTest
         GameLoop.AdvanceFor(0.6f);
         Assert.Equal((1f, false), (Time.Scale, first.IsAlive()));
 
-        Move(-16f, Meet());
+        CarController_V2 last = Meet();
+        Move(-16f, last);
         Until(() => Game.CurrentState == GameState.Finished);
+        Assert.Contains(RaceSession.Instance.Entrants, entrant => entrant.Car == last);
         Assert.Equal(("ALL RIVALS CAUGHT", "2 OF 2", 1f), (RaceEndReport.Headline, RaceEndReport.Detail, Time.Scale));
         Assert.Equal((21500L, 2L), (Chase.BestScore, Chase.MostCaught));
     }
