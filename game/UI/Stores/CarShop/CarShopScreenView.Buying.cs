@@ -12,7 +12,8 @@ public sealed partial class CarShopScreenView
     public void OpenDetail(ShopItem? item, ShopTab? source = null)
     {
         if (item?.car == null) return;
-        UIAudio.Play(UICue.Inspect);
+        // Behind a wipe that leads straight to the car nobody has tapped a card.
+        if (MenuNavigator.Instance is { Host.AnyCoverShown: false }) UIAudio.Play(UICue.Inspect);
         if (tab != ShopTab.Detail) detailReturnTab = tab;
         detailPage.SetActive(false, immediate: true);
         detailPage.SetListing(new Listing(item, source ?? detailReturnTab));
