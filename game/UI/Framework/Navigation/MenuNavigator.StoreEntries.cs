@@ -9,11 +9,6 @@ public sealed partial class MenuNavigator
 
     public void OpenCarShop(ShopTab startTab = ShopTab.Home) => OpenCarShop(startTab, NavSource.User);
 
-    /// <summary>Opens the car's own page; back leads over the front page, which shows it too.</summary>
-    public void OpenTodaysFind() => Request(
-        CarShop, SlideDirection.Right, NavHistory.Push, NavSource.User, () => CarShopScreenView.BeginAt(ShopTab.Home),
-        afterShown: () => (CurrentView as CarShopScreenView)?.OpenTodaysFind());
-
     public void OpenStarterMarketplace() => OpenCarShop(ShopTab.Marketplace, NavSource.System);
 
     public void OpenCarVisit(CarVisitContext context)

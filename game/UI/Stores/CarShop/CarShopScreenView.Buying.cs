@@ -12,8 +12,7 @@ public sealed partial class CarShopScreenView
     public void OpenDetail(ShopItem? item, ShopTab? source = null)
     {
         if (item?.car == null) return;
-        // Behind a wipe that leads straight to the car nobody has tapped a card.
-        if (MenuNavigator.Instance is { Host.AnyCoverShown: false }) UIAudio.Play(UICue.Inspect);
+        UIAudio.Play(UICue.Inspect);
         if (tab != ShopTab.Detail) detailReturnTab = tab;
         detailPage.SetActive(false, immediate: true);
         detailPage.SetListing(new Listing(item, source ?? detailReturnTab));

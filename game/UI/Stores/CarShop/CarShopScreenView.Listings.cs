@@ -134,5 +134,5 @@ public sealed partial class CarShopScreenView
         homePage.SetCounts(string.Format(dealerCountFormat, CountDealerModels()), string.Format(marketCountFormat, used.Count));
     }
 
-    public void OpenTodaysFind() => OpenDetail(BuildMarketplaceItems().Find(item => item.listing.dailyDeal), ShopTab.Marketplace);
+    void OpenTodaysFind() => OpenDetail(BuildMarketplaceItems().Find(item => item.listing.dailyDeal), ShopTab.Marketplace);
 }

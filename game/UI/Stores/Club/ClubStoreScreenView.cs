@@ -97,7 +97,7 @@ public sealed partial class ClubStoreScreenView : ScreenController
 
     static void OpenShop() => Navigator?.OpenCarShop();
 
-    static void OpenMarketplace() => Navigator?.OpenTodaysFind();
+    static void OpenMarketplace() => Navigator?.OpenCarShop(ShopTab.Marketplace);
 
     static void OpenRims() => Navigator?.OpenRetailStore(StoreIntent.Rims);
 

@@ -1,4 +1,3 @@
-using Vantor.Audio;
 using Vantor.UI.Stores;
 
 namespace Vantor.Tests;
@@ -71,15 +70,10 @@ public sealed class ClubStoreTests : StoreTest
     }
 
     [Fact]
-    public void The_window_leads_to_the_cars_own_page_and_is_sold_out_with_todays_find()
+    public void The_window_leads_to_the_market_and_is_sold_out_with_todays_find()
     {
         SetPurse(900_000, 0);
-        List<UICue> cues = [];
-        UIAudio.Played += cues.Add;
-        Player.Tap("dailyCarButton").WaitFor<CarShopScreenView>().WaitForText("BUY NOW").CheckScreen();
-        UIAudio.Played -= cues.Add;
-        Assert.Equal([UICue.ScreenOpen], cues);
-        Assert.Equal(StoryMarket.DailyDealListing.carId, Player.View<CarShopScreenView>().Node.FindInChildren<CarShopDetailPageView>().Car.Id);
+        Player.Tap("dailyCarButton").WaitFor<CarShopScreenView>().WaitForText("/marketplace");
         StoryMarket.TryBuyUsed(StoryMarket.DailyDealListing);
         Player.Back().WaitForText("Today's find is sold").Wait(0.5f).CheckScreen().Back().WaitFor<ClubStoreScreenView>().CheckScreen();
         Assert.True(Player.Sees("SOLD OUT") && !Player.Sees("ENDS IN"));
