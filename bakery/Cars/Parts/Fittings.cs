@@ -63,7 +63,7 @@ public sealed class Fittings(CarText text, BodyShape body, CabinShape cabin, Car
             return centre + extent * new Vector3(across * scale / 2 - depth * .1f, up * scale / 2, depth - across * .16f);
         })];
         half.Loft(version.IsNear ? [Ring(1, 0), Ring(1, .3f), Ring(.8f, .72f), Ring(.35f, 1)] : [Ring(1, 0), Ring(.6f, .9f)], finish);
-        half.Fan(Ring(.86f, -.02f), Finish.Trim(0x4A5A6C, .6f));
+        half.Fan(Ring(.86f, -.02f), Finish.Trim(0x93AABF, .6f));
 
         var thickness = new Vector3(-.009f, .012f, 0);
         Vector3[] Stalk(Vector3 place, float length) =>
