@@ -346,6 +346,21 @@ public sealed class RacingHudTests : RaceTest
     }
 
     [Fact]
+    public void HowFarAheadAHuntedRivalIsStandsThereUntilTheDuelBegins()
+    {
+        Spawn(race => (race.Mode, race.IsChase, race.UseFullLoop, race.ChaseTargetCount) = (StoryRaceMode.Chase, true, true, 3));
+        Player.SetFrozen(true);
+        CarController_V2 rival = BareCar(100f, 0f);
+        ChaseSessionDirector.Instance.SendOut(new ChaseCar(rival, null, null), rival.RoadDistance);
+        rival.SetFrozen(true);
+        GameLoop.AdvanceFor(0.1f);
+        Assert.True(Sees("GAP 100 m"));
+        Move(-92f, rival);
+        GameLoop.AdvanceFor(0.3f);
+        Assert.DoesNotContain(Words, words => words.StartsWith("GAP"));
+    }
+
+    [Fact]
     public void AHitDropsTheHealthBarOnlyWhenItsFigureLands()
     {
         Race(race => race.DamageLimit = 10f);

@@ -1,14 +1,19 @@
 using Vantor.Race;
 using Vantor.Story;
+using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Hud;
 
-/// <summary>Which rival is being hunted, and how much road is left for it.</summary>
+/// <summary>Which rival is being hunted, how much road is left for it, and how far ahead it is until the duel begins.</summary>
 public sealed class ChaseReadout : Component
 {
-    [Authored] Text chaseRivalLabel;
+    const float GapStep = 5f;
+
+    [Authored] Text chaseRivalLabel, approachLabel;
     [Authored] Graphic chaseProgressFill;
+
+    float shownGap;
 
     public void Refresh()
     {
@@ -25,5 +30,8 @@ public sealed class ChaseReadout : Component
         }
         HudText.Apply(chaseRivalLabel);
         BarFill.SetShare(chaseProgressFill, 1f - chase.ChaseDistance01, hideWhenEmpty: true);
+        ScreenBehaviour.SetShown(approachLabel, chase.ApproachGap > 0f);
+        if (chase.ApproachGap > 0f)
+            HudText.ShowFixed(approachLabel, "GAP ", HudText.Steady(ref shownGap, chase.ApproachGap, GapStep), decimals: 0, " m");
     }
 }
