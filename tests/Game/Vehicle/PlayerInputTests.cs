@@ -8,7 +8,7 @@ namespace Vantor.Tests.Vehicle;
 /// <summary>From finger, key and stick through the steering bar and the player's driver to the car.</summary>
 public sealed class PlayerInputTests : DrivingTest
 {
-    const float Travel = 325f;
+    static readonly Vector2 Travel = new(310f, 325f);
 
     readonly Node canvas;
     readonly UISteeringJoystick bar;
