@@ -8,5 +8,7 @@ public sealed class RectClip : Component
     /// <summary>Left, bottom, right, top; negative values let more through.</summary>
     public Vector4 Padding { get => padding; set => padding = value; }
 
-    public Rect ScreenRect => Node.Rect().Local.Inset(padding).Transformed(Node.LocalToWorld.Flattened());
+    public Rect Local => Node.Rect().Local.Inset(padding);
+
+    public Rect ScreenRect => Local.Transformed(Node.LocalToWorld.Flattened());
 }

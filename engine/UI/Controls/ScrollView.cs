@@ -123,7 +123,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
     {
         if (Content == null) return;
         Layouts.Flush();
-        Rect view = Viewport.Local, bounds = part.BoundsIn(Viewport);
+        Rect view = Viewport.Node.Get<RectClip>()?.Local ?? Viewport.Local, bounds = part.BoundsIn(Viewport);
         room = Vector2.Max(Vector2.Min(room, (view.Size - bounds.Size) / 2f), Vector2.Zero);
         Vector2 before = view.Min - bounds.Min + room, after = view.Max - bounds.Max - room;
 

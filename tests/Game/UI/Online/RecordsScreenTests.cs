@@ -242,6 +242,18 @@ public sealed class RecordsScreenTests : OnlineScreenTest
     }
 
     [Fact]
+    public void TheArrowsBringARowOutFromBelowThePlayersOwn()
+    {
+        for (int i = 0; i < Drivers; i++) Caller.SignUp(Server, $"Racer{i}").Drive(Board, Car, 60_000 + i * 1000);
+        Open("--screen RecordsModeSelection");
+        PublishTime(99.5f, Board);
+        Player.WaitUntil(() => List.Mine != null, "the upload").Settle();
+        Player.Press(Engine.Key.Up).Press(Engine.Key.Up).Press(Engine.Key.Up).Wait(1f);
+        Rect own = List.Node.FindDescendant("pinnedRow").Rect().ScreenRect, row = KeyCursor.Framed.ScreenRect;
+        Assert.InRange(row.YMin, own.YMax, own.YMax + row.Height);
+    }
+
+    [Fact]
     public void EachChoiceAsksForItsOwnBoardAndSaysWhyThereIsNone()
     {
         Caller islander = Caller.SignUp(Server, "Islander");
