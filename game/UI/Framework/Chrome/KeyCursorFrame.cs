@@ -13,8 +13,11 @@ public sealed class KeyCursorFrame : Component
 {
     const float Margin = 10f, PulseRate = 5f, FaintestPulse = 0.65f, PressedScale = 0.8f, FadeSeconds = 0.1f;
 
+    // A line that far out runs beside a cut corner if its own cut is longer by this share of the way.
+    const float CutGrowth = 0.59f, ShortestCut = 10f;
+
     [Authored] OpacityGroup frame;
-    [Authored] Plate handRing, handKeys;
+    [Authored] Plate line, edge, handRing, handKeys;
     [Authored] UiRect hand;
     [Authored] Text handWords;
 
@@ -99,14 +102,26 @@ public sealed class KeyCursorFrame : Component
         var margin = new Vector2(Margin, framed.Node.Get<Slider>() == null ? Margin : 0f);
         UiRect rect = frame.Node.Rect();
         (rect.LocalPosition, rect.Size) = (local.Center, local.Size + 2f * margin);
+        TakeOutline(framed);
+    }
+
+    /// <summary>It leans with a slab, and its corners are cut like those of the card that it stands round.</summary>
+    void TakeOutline(UiRect framed)
+    {
+        Plate? body = framed.Node.FindInChildren<Plate>();
+        if (body != null && Vector2.Distance(body.Rect.Size, framed.Size) > 3f * Margin) body = null;
+        Vector4 cut = (body?.Cut ?? default) * framed.BoundsIn(Node.Rect()).Width / framed.Width;
+        line.Shape = edge.Shape = body?.Shape ?? PlateShape.Cut;
+        line.Cut = Vector4.Max(cut, new Vector4(ShortestCut)) + new Vector4(Margin * CutGrowth);
+        edge.Cut = line.Cut + new Vector4(edge.RimWidth * CutGrowth);
     }
 
     /// <summary>Of a card that a list shows in part, the rest lies beneath other buttons. None is seen until it has scrolled there.</summary>
     static Rect SeenOf(UiRect framed)
     {
         Rect whole = WithTag(framed);
-        UiRect? view = framed.Node.FindInParents<ScrollView>()?.Viewport;
-        return view?.Node.Get<RectClip>() != null ? whole.Intersection(view.ScreenRect) : whole;
+        RectClip? clip = framed.Node.FindInParents<ScrollView>()?.Viewport.Node.Get<RectClip>();
+        return clip != null ? whole.Intersection(clip.ScreenRect) : whole;
     }
 
     /// <summary>Where a tag lies across the upper or lower edge, the line goes round it, and not through its words.</summary>

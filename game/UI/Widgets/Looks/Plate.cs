@@ -33,6 +33,7 @@ public sealed class Plate : Graphic, ITouchLit
 
     bool over, pressed;
 
+    public PlateShape Shape { get => shape; set => Change(ref shape, value); }
     public Vector4 Cut { get => cut; set => Change(ref cut, value); }
     public Color Top { get => top; set => Change(ref top, value); }
     public Color Bottom { get => bottom; set => Change(ref bottom, value); }
