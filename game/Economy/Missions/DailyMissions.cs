@@ -32,6 +32,8 @@ public static partial class DailyMissions
     /// <summary>A new player's first missions, which no midnight takes away.</summary>
     public static bool StayUntilDone => State is { openingSet: true, openingDoneDay: < 0 };
 
+    public static bool AllDone => State.missions.TrueForAll(static entry => entry.completed);
+
     public static DateTime NextResetLocal => LocalNow.Date.AddDays(1);
     public static TimeSpan TimeUntilReset => NextResetLocal - LocalNow;
 

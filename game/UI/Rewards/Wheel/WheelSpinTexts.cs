@@ -10,7 +10,8 @@ public static class WheelSpinTexts
     const string TripleNote = "3× spins are three draws. A 3× Superspin always holds one prize that is not Silver or 100 Gold.";
 
     /// <summary>The menus show the missions from the first spin on, and a new player's first mission is a race.</summary>
-    public static string WayToSpins => WheelSpinWallet.FirstSpinTaken ? "Each daily mission pays a spin." : "Finish a race to earn your first spin.";
+    public static string WayToSpins => !WheelSpinWallet.FirstSpinTaken ? "Finish a race to earn your first spin."
+        : DailyMissions.AllDone ? "Tomorrow's missions pay new spins." : "Each daily mission pays a spin.";
 
     public static string FormatTimer(TimeSpan remaining)
     {

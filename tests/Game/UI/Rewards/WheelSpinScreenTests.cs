@@ -133,7 +133,7 @@ public sealed class WheelSpinScreenTests : SceneTest
     }
 
     [Fact]
-    public void Before_the_first_spin_the_wheel_says_what_pays_it()
+    public void Without_a_spin_the_wheel_says_what_pays_the_next()
     {
         var player = ScriptedPlayer.Boot("--screen WheelSpin --save prologue-done").CheckScreen();
         Assert.True(player.Sees("Finish a race to earn your first spin."));
@@ -141,6 +141,9 @@ public sealed class WheelSpinScreenTests : SceneTest
         player.Wait(0.5f).TapNow("spinButton").WaitUntil(() => RewardOverlays.AnyVisible, "the prize", seconds: 11f);
         TakePrizes(player);
         Assert.True(player.Wait(0.5f).Sees("Each daily mission pays a spin."));
+        DailyMissions.State.missions.ForEach(mission => mission.completed = mission.rewardGranted = true);
+        player.Back().Navigator.OpenWheelSpin();
+        player.WaitFor<WheelSpinScreenView>().WaitForText("Tomorrow's missions pay new spins.").CheckScreen();
     }
 
     [Fact]
