@@ -240,6 +240,22 @@ public class GroundEffectTests : DrivingTest
         Assert.Equal(strength, strip.Count > 0 ? strip[0].Strength : 0f, 1e-3f);
     }
 
+    [Theory]
+    [InlineData(-0.03f, 0.01f)]
+    [InlineData(0.02f, 0.03f)]
+    public void NoMarkSinksBelowTheDrawnRoad(float tyre, float mark)
+    {
+        var road = Straight();
+        road.GetPointAtDistance(100f, out Vector3 center, out _, out _);
+        road.GetRenderSurfaceHeightAtDistance(100f, out float drawn);
+        var marks = new Node("Remote").Add<TyreMarkController>();
+        var wheel = new Node("Wheel", marks.Node).Add<WheelController>();
+        wheel.Node.Position = center.WithY(drawn + tyre + wheel.Radius);
+        marks.SetSource(new Remote(wheel, Speed: 20f, Slip: 1f, IsScraping: false, IsDriftBraking: false));
+        Drive(0.1f);
+        Assert.Equal(mark, marks.Marks.Strips[0][0].Position.Y - drawn, 1e-3f);
+    }
+
     [Fact]
     public void ALongSlideKeepsItsNewestMarksAndAStandingWheelAddsNone()
     {

@@ -14,12 +14,16 @@ public sealed class TyreMarkController : Component
     /// <summary>Cars farther from the camera mark the road with their rear wheels only, which halves the cost of a pack.</summary>
     const float FrontMarkMetres = 12f;
 
+    /// <summary>Where a bend begins to bank, the drawn road lies up to so much above the one that is driven on.</summary>
+    const float MostSunk = 0.05f;
+
     [Authored] public Material markMaterial;
 
     ITyreEffectSource source;
     CarController_V2 liveCar;
     SimpleTyreSmoke? liveSmoke;
     WheelController[] wheels = [];
+    GroundFx.RoadLink roadLink;
     float prevSmoothedSteer;
     JumpWatch jump;
 
@@ -61,7 +65,8 @@ public sealed class TyreMarkController : Component
             float intensity = source != null
                 ? ReportedIntensity(i, steerRate)
                 : liveSmoke.OrNull()?.GetWheelSlideIntensity(wheels[i]) ?? 0f;
-            Marks.Strips[i].DriveMark(ContactPoint(i), jumped || (far && CarWheels.IsFront(i)) ? 0f : intensity, Node, Time.Now);
+            if (jumped || (far && CarWheels.IsFront(i))) intensity = 0f;
+            Marks.Strips[i].DriveMark(intensity > 0f ? OnDrawnRoad(ContactPoint(i)) : default, intensity, Node, Time.Now);
         }
     }
 
@@ -89,5 +94,13 @@ public sealed class TyreMarkController : Component
         if (source == null && liveCar.TryGetWheelGroundContact(wheel, out Vector3 ground, out Vector3 normal) && normal.Y > 0.5f)
             return hub.WithY(ground.Y - Vector2.Dot(normal.XZ, (hub - ground).XZ) / normal.Y) + normal * SurfaceLift;
         return hub + Vector3.Down * (wheels[wheel].Radius - SurfaceLift);
+    }
+
+    /// <summary>A mark that lies below the road would be cut off where it comes near the lens.</summary>
+    Vector3 OnDrawnRoad(Vector3 contact)
+    {
+        if (!roadLink.TryGetFrame(contact, out var frame)) return contact;
+        float sunk = GroundFx.SampleHeight(roadLink.Road, frame, contact) + SurfaceLift - contact.Y;
+        return sunk is > 0f and < MostSunk ? contact + Vector3.Up * sunk : contact;
     }
 }
