@@ -1,5 +1,6 @@
 using Vantor.Environment;
 using Vantor.Story;
+using Vantor.Story.Dialogue;
 using Vantor.UI.Framework;
 
 namespace Vantor.Places;
@@ -40,7 +41,7 @@ public sealed class StoryHourLight : Component
     // Nobody sees the sun leap: while the place is in sight, its hour stays.
     protected override void OnFrame()
     {
-        if (MenuNavigator.Instance is not { Host.HidesAll: false }) Follow();
+        if (MenuNavigator.Instance is not { Host.HidesAll: false } || DialoguePlayer.HidesScene) Follow();
     }
 
     void Follow()

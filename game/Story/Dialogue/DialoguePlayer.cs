@@ -32,6 +32,9 @@ public sealed class DialoguePlayer : Component
     /// <summary>How much there is to see of the conversation, also while it closes.</summary>
     public static float Opacity => Overlay is { } overlay ? overlay.Opacity : 0f;
 
+    /// <summary>A picture that a narrator tells of stands before the scene, which may change behind it.</summary>
+    public static bool HidesScene => Overlay is { HidesScene: true };
+
     internal static DialogueUIController? Overlay => instance.OrNull()?.ui.OrNull();
 
     public static bool Play(string dialogueId, Action? onComplete = null)

@@ -33,6 +33,8 @@ public sealed partial class DialogueUIController : Component
 
     public float Opacity => canvasGroup.Alpha;
 
+    public bool HidesScene => told.IsWhole && transition >= 1f;
+
     static bool ReducedMotion => CornerNoteSettings.ReducedMotion;
 
     /// <summary>Nobody begins to speak behind a wipe or in the dark.</summary>

@@ -15,6 +15,8 @@ sealed class PictureLayer(OpacityGroup group, RawImage image)
     /// <summary>Also while it is still fading away.</summary>
     public bool IsShown => group.Alpha > 0f;
 
+    public bool IsWhole => group.Alpha >= 1f;
+
     /// <param name="atOnce">It is there from the start, without a fade.</param>
     public void Show(Sprite art, bool atOnce)
     {
