@@ -3,6 +3,7 @@ namespace Vantor.Engine;
 public static partial class Graphics
 {
     const int MostSizesKept = 4;
+    const float OversizedSide = 1400f;
 
     // One of each size is kept, since making its memory anew for the next picture holds up a frame. The smallest is soonest made.
     static readonly Dictionary<Int2, RenderTexture> smoothed = [];
@@ -42,8 +43,10 @@ public static partial class Graphics
         // Between two parts another picture may need one too, so it is nobody else's meanwhile.
         static RenderTexture TakeSmoothed(RenderTexture picture)
         {
-            // A software driver would make all its machine code once more for several samples a pixel.
-            Int2 size = Int2.Round((Vector2)picture.SizeOf(0) * (IsSoftware ? SoftwareOversize : 1f));
+            // A software driver would make all its machine code once more for several samples a pixel. Twice the size gives as many,
+            // but one draw over all of a large picture would then hold up its frame.
+            float oversize = IsSoftware ? Math.Clamp(OversizedSide / Math.Max(picture.Width, picture.Height), 1.5f, 2f) : 1f;
+            Int2 size = Int2.Round((Vector2)picture.SizeOf(0) * oversize);
             return smoothed.Remove(size, out RenderTexture? taken) ? taken
                 : new RenderTexture(size.X, size.Y) { Samples = IsSoftware ? 1 : SampleCount };
         }

@@ -3,7 +3,6 @@ namespace Vantor.Engine;
 public static partial class Graphics
 {
     const int SampleCount = 4;
-    const float SoftwareOversize = 1.5f;
 
     static readonly ShaderId multisampled = "MULTISAMPLED";
     static readonly List<Camera> cameras = [];
