@@ -20,9 +20,11 @@ public sealed partial class PaintSampleGraphic
 
     static void AddStreak(PaintSampleMesh sample, float alpha)
     {
-        sample.AddQuad(sample.At(0.06f, 0.42f), sample.At(0.18f, 0.97f), sample.At(0.3f, 0.97f), sample.At(0.18f, 0.42f), Light(alpha));
-        sample.AddQuad(
-            sample.At(0.22f, 0.42f), sample.At(0.34f, 0.97f), sample.At(0.37f, 0.97f), sample.At(0.25f, 0.42f), Light(0.7f * alpha));
+        AddPane(0.06f, 0.12f, alpha);
+        AddPane(0.22f, 0.03f, 0.7f * alpha);
+
+        void AddPane(float u, float width, float light) => sample.AddSmoothQuad(
+            sample.At(u, 0.42f), sample.At(u + width, 0.42f), sample.At(u + width + 0.12f, 0.97f), sample.At(u + 0.12f, 0.97f), Light(light));
     }
 
     void AddOverlay(PaintSampleMesh sample)

@@ -20,6 +20,10 @@ readonly struct PaintSampleMesh(UiMesh mesh, Rect bounds)
     public void AddQuad(Vector2 a, Vector2 b, Vector2 c, Vector2 d, Color color) =>
         UiVectorMesh.AddQuad(mesh, Clamp(a), Clamp(b), Clamp(c), Clamp(d), color);
 
+    /// <summary>With smooth edges. The corners run anticlockwise.</summary>
+    public void AddSmoothQuad(Vector2 a, Vector2 b, Vector2 c, Vector2 d, Color color) =>
+        mesh.Fill([Clamp(a), Clamp(b), Clamp(c), Clamp(d)], color);
+
     public void AddRect(Rect rect, Func<Vector2, Color> color) =>
         AddQuad(rect.Min, new Vector2(rect.XMin, rect.YMax), rect.Max, new Vector2(rect.XMax, rect.YMin), color);
 
