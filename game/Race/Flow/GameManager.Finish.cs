@@ -23,9 +23,13 @@ public sealed partial class GameManager
         if (RaceEndReport.Cause is not (RaceEndCause.FinishLine or RaceEndCause.ChaseGoalReached)) return false;
         if (RaceSession.Instance is not { } session) return false;
         if (!session.TryGetRivalGap(out float metres, out _, out _, out bool rivalIsAhead, out _, out Node? rival)) return false;
-        bool close = metres < PhotoFinishSeconds * MathF.Max(session.PlayerCar!.ActualSpeed, rival.Get<CarController_V2>()!.ActualSpeed);
-        if (close && !rivalIsAhead) chaser = metres;
-        return close;
+        float speed = session.PlayerCar!.ActualSpeed, rivalSpeed = rival.Get<CarController_V2>()!.ActualSpeed;
+        float reach = PhotoFinishSeconds * MathF.Max(speed, rivalSpeed);
+
+        // A caught one who drops back, as when nitro took the player past him, would only show his roof at the picture's lower edge.
+        bool keepsUp = RaceEndReport.Cause == RaceEndCause.FinishLine || metres + FinishMomentSeconds * (speed - rivalSpeed) < reach;
+        if (metres < reach && !rivalIsAhead && keepsUp) chaser = metres;
+        return metres < reach;
     }
 
     /// <summary>The time scale some real seconds into a photo finish.</summary>

@@ -131,6 +131,22 @@ public sealed class RaceFlowTests : RaceTest
         Assert.Equal((GameState.Finished, true, 1f), (Game.CurrentState, Game.FinishMomentSkipped, Time.Scale));
     }
 
+    [Theory]
+    [InlineData(20f, 6f), InlineData(8f, 0f)]
+    public void AfterAChaseTheLensMakesRoomOnlyForARivalWhoKeepsUp(float rivalSpeed, float room)
+    {
+        Race(race => race.Mode = StoryRaceMode.Sprint);
+        Move(60f, Player);
+        CarController_V2 rival = AddRival("Kit", -6f);
+        rival.SetFrozen(false);
+        Player.TeleportToDistance(Player.RoadDistance, 20f);
+        rival.TeleportToDistance(rival.RoadDistance, rivalSpeed, rival.LateralOffset);
+        Move(10f, Player, rival);
+        Run.FinishEarly(RaceEndCause.ChaseGoalReached);
+        GameLoop.AdvanceFor(1.2f);
+        Assert.InRange(-Player.Node.PointToLocal(Camera.Main.Node.Position).Z, 9f + room, 14f + room);
+    }
+
     [Fact]
     public void ThePressThatBringsThePlayerBackSkipsNothing()
     {
