@@ -122,7 +122,7 @@ public sealed class MapCardTests : MapTest
         player.Tap("storyRow").Wait(1f);
         Assert.Equal("startButton", KeyCursor.Target?.Name);
         player.Back().Wait(0.5f);
-        Assert.Equal("storyRow", KeyCursor.Target?.Parent.Name);
+        Assert.Contains("/storyRow/", KeyCursor.Target?.Path);
     }
 
     [Fact]

@@ -96,6 +96,18 @@ public sealed class MapScreenTests : MapTest
     }
 
     [Fact]
+    public void TheHotOffersRowFadesAsItsTimeIsUp()
+    {
+        var player = ScriptedPlayer.Boot("--screen VuviriCityMap --save mid").Wait(0.5f);
+        Node row = player.View<VuviriCityMapScreenView>().Node.FindDescendant("hotStoryRow");
+        SideWork.HotOffer.hotEndsUtc = 0;
+        List<float> alphas = [];
+        for (int frame = 0; frame < 80; frame++, player.Frame()) alphas.Add(row.Active ? row.Get<OpacityGroup>().Alpha : 0f);
+        Assert.Contains(alphas, static alpha => alpha is > 0.2f and < 0.8f);
+        Assert.Equal(0f, alphas[^1]);
+    }
+
+    [Fact]
     public void OnAFlightPinsComeIntoThePictureWithTheirMountainAndNotOnItsEdge()
     {
         var player = ScriptedPlayer.Boot("--screen VuviriCityMap --save mid").Wait(0.5f).TapNow("hotStoryRow");

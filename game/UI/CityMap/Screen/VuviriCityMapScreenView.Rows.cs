@@ -34,7 +34,7 @@ public sealed partial class VuviriCityMapScreenView
         RefreshHotRow(season && SideWork.HotOfferId is { } hot ? SideWork.Definition(hot) : null);
 
         rowsTop = rowsBottom;
-        foreach (StoryChipRow row in new[] { storyRow, secondStoryRow, hotStoryRow }.Where(row => row.Node.Active))
+        foreach (StoryChipRow row in new[] { storyRow, secondStoryRow, hotStoryRow }.Where(row => row.IsShown))
         {
             row.Node.Rect().Position = row.Node.Rect().Position.WithY(rowsTop);
             rowsTop += row.Node.Rect().Height + rowGap;
@@ -70,9 +70,10 @@ public sealed partial class VuviriCityMapScreenView
 
     void ShowSeasonOver()
     {
-        storyRow.Show(Get(LocKey.UiPrologueSeasonTitle, "SEASON 1"), Get(LocKey.UiPrologueSeasonCompleted, "COMPLETED"), false, false);
         seasonNoteDue = MapCareerEvents.StoryComplete;
         storyRow.SetShown(seasonNoteDue);
+        if (!seasonNoteDue) return;
+        storyRow.Show(Get(LocKey.UiPrologueSeasonTitle, "SEASON 1"), Get(LocKey.UiPrologueSeasonCompleted, "COMPLETED"), false, false);
         ShowRowPin(storyRow, -1);
     }
 

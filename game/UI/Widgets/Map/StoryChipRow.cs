@@ -1,3 +1,5 @@
+using Vantor.UI.Animation;
+
 namespace Vantor.UI.Widgets;
 
 /// <summary>A line at the foot of the city map that names what comes next and leads to its pin.</summary>
@@ -5,6 +7,7 @@ public sealed class StoryChipRow : Component
 {
     const float LockMargin = 36f, WaitingAlpha = 0.4f, FadeSeconds = 0.3f;
 
+    [Authored] ShownFade fade;
     [Authored] OpacityGroup group;
     [Authored] Button button;
     [Authored] Text title, status;
@@ -23,7 +26,9 @@ public sealed class StoryChipRow : Component
     public UiRect PinAnchor => pinAnchor;
     public UiAttentionGlow Glow => glow;
 
-    public void SetShown(bool shown) => Node.Active = shown;
+    public bool IsShown => fade.IsShown;
+
+    public void SetShown(bool shown) => fade.SetShown(shown);
 
     /// <summary>A line that another step must come before stands back.</summary>
     public void SetInteractable(bool interactable)
