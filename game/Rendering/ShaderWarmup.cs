@@ -20,6 +20,9 @@ public sealed class ShaderWarmupSet : Asset
     /// <summary>What appears in a race only once the cars are moving, as it is by a plain day.</summary>
     public string[] lateStates = [];
 
+    /// <summary>What the menus draw only after the first minutes: the other stores, and the cars of all rivals in pictures.</summary>
+    public string[] menuStates = [];
+
     public static PipelineState[] Recorded => [.. (Loaded?.deviceStates ?? []).Select(PipelineState.Parse)];
     public static PipelineState[] Late => [.. (Loaded?.lateStates ?? []).Select(PipelineState.Parse)];
 

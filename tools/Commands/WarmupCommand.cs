@@ -15,7 +15,7 @@ namespace Vantor.Tools;
 /// Records the pipeline states that the title makes ready, by playing a new player's first minutes, opening the garage's views, visiting the
 /// map and the car shop and photographing cars in all paints; and those that a race's cover adds, by racing at every hour, in a drift battle and in a race between two scenes. Run it
 /// again when cars, roads or the HUD are drawn in another way; "looks" records only what each road draws at each hour and in each weather,
-/// "menus" what the title makes ready, "late" what appears in a race once the cars are moving.
+/// "menus" what the title makes ready, "late" what appears in a race once the cars are moving, "visits" what menus show only later on.
 /// </summary>
 public sealed class WarmupCommand : ICommand
 {
@@ -30,7 +30,7 @@ public sealed class WarmupCommand : ICommand
 
     public string Name => "warmup";
     public string Purpose => "Records what the first minutes draw, so that the title makes it ready.";
-    public string Usage => "[looks|menus|late]";
+    public string Usage => "[looks|menus|late|visits]";
 
     public int Run(Arguments arguments)
     {
@@ -48,9 +48,11 @@ public sealed class WarmupCommand : ICommand
             lateStates = [.. seen.Where(ShaderWarmup.ComesLate).Select(state => ShaderWarmup.WithoutLook(state).ToString()).Distinct()];
             raceStates = WithRivalsCars(raceStates, looks.Length, seen);
         }
+        string[] menuStates = !IsWanted("visits") ? set.menuStates
+            : [.. Record(VisitStores, PhotographRivals, PhotoSubject.TakeUsedCars).Except(deviceStates)];
         File.WriteAllText(Path.Combine(Folders.Content, ShaderWarmupSet.Path + ".json"),
-            JsonSerializer.Serialize(new { deviceStates, lateStates, looks, raceStates }, format) + "\n");
-        Console.WriteLine($"{deviceStates.Length} pipeline states, {lateStates.Length} that come late in a race, "
+            JsonSerializer.Serialize(new { deviceStates, lateStates, looks, menuStates, raceStates }, format) + "\n");
+        Console.WriteLine($"{deviceStates.Length} pipeline states, {lateStates.Length} that come late in a race, {menuStates.Length} of later menus, "
             + $"and {raceStates.Length} of the roads in {looks.Length} looks");
         return 0;
     }
@@ -191,6 +193,22 @@ public sealed class WarmupCommand : ICommand
             player.Navigator.OpenCarShop(tab);
             player.Settle().Wait(2f).WaitUntil(() => !RuntimeCarPreviewService.IsBusy, "the cars' pictures");
         }
+    }
+
+    static void VisitStores()
+    {
+        var player = ScriptedPlayer.Boot("--save late --screen MainMenu");
+        (player.Draws, player.FrameSeconds) = (true, FrameSeconds);
+        player.Navigator.OpenRetailStore();
+        player.Settle().Wait(1f).Back();
+        player.Navigator.OpenClubStore();
+        player.Settle().Wait(1f);
+    }
+
+    static void PhotographRivals()
+    {
+        ScriptedPlayer.Boot("--save late --screen MainMenu");
+        PhotoSubject.TakeRivals();
     }
 
     internal static void RaceToTheEnd()

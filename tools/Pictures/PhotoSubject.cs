@@ -1,5 +1,6 @@
 using Vantor.Car.Preview;
 using Vantor.Rendering;
+using Vantor.Story;
 
 namespace Vantor.Tools;
 
@@ -9,7 +10,7 @@ namespace Vantor.Tools;
 /// </summary>
 public sealed class PhotoSubject : IPictureSubject
 {
-    const int SheetDetail = 320;
+    const int SheetDetail = 320, LocalsTaken = 100, UsedCarsTaken = 60;
 
     static readonly Color32 Card = new(28, 38, 64);
 
@@ -27,7 +28,7 @@ public sealed class PhotoSubject : IPictureSubject
             _ => [PlaceSubject.StockCar(what)],
         };
         if (what == "row") return Take(RuntimeCarPreviewService.AcquireGroup(requests, null));
-        Texture[] pictures = [.. requests.Select(request => Take(RuntimeCarPreviewService.Acquire(request, null)))];
+        Texture[] pictures = [.. requests.Select(request => Take(request))];
         return Pictures.Sheet(pictures, Math.Min(6, requests.Length));
     }
 
@@ -56,8 +57,30 @@ public sealed class PhotoSubject : IPictureSubject
         {
             UsedStageLook[] sets = [UsedStageLook.None, UsedStageLook.FromSeed(index)];
             CarPreviewRequest[] pictures = [build, .. sets.Select(set => InSet(build, CarPreviewAngle.Default, set))];
-            foreach (CarPreviewRequest picture in pictures) Take(RuntimeCarPreviewService.Acquire(picture.WithDetail(SheetDetail), null));
+            foreach (CarPreviewRequest picture in pictures) Take(picture.WithDetail(SheetDetail));
         }
+    }
+
+    /// <summary>Each paint under the dirt of a used car, on a lot.</summary>
+    internal static void TakeUsedCars()
+    {
+        LightingGlobals.Install();
+        foreach (var (index, build) in Builds(UsedCarsTaken).Index())
+        {
+            var used = build.Wearing(build.Wheel, build.Customization with { Wear = VehicleWearSettings.CompletelyDirty });
+            Take(InSet(used, CarPreviewAngle.Default, UsedStageLook.FromSeed(index)).WithDetail(SheetDetail));
+        }
+    }
+
+    /// <summary>All whom the map has to race, and locals of every strength. It needs a running game.</summary>
+    internal static void TakeRivals()
+    {
+        var locals = new RaceConfig();
+        for (int i = 0; i < LocalsTaken; i++) MapCareerEvents.AddLocal(locals, $"local {i}", (float)i / LocalsTaken);
+        var races = MapCareerEvents.Definitions.Select(MapCareerEvents.BuildConfig).OfType<RaceConfig>().Append(locals);
+        var rivals = races.SelectMany(race => race.Opponents.Select(opponent => opponent.Driver).Append(race.DriftRival));
+        foreach (var rival in rivals.Where(rival => rival != null).Distinct())
+            Take(CarPreviewRequest.ForBotDriver(rival, rival.PreferredCar).WithDetail(SheetDetail));
     }
 
     /// <summary>On a lot, or without one in the showroom.</summary>
@@ -70,6 +93,8 @@ public sealed class PhotoSubject : IPictureSubject
         var angles = lot.IsSet ? ShopPhotoAngles.ForListing(index) : ShopPhotoAngles.Dealer;
         return angles.Select(angle => InSet(build, angle, lot).WithDetail(SheetDetail));
     }
+
+    static Texture Take(CarPreviewRequest request) => Take(RuntimeCarPreviewService.Acquire(request, null));
 
     static Texture Take(CarPreviewHandle handle)
     {
