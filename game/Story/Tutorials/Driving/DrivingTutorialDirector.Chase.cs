@@ -115,6 +115,7 @@ public sealed partial class DrivingTutorialDirector
         yield return pacing.StopAndWipe(() =>
         {
             if (RivalAlive) WarpTo(Math.Max(0f, rival.Car.RaceDistance - chaseRewindBehind), rival.Car.ActualSpeed, tracker.Score);
+            Hud?.HideTutorialChase();    // or it tells the old gap until the player drives on
         });
         TutorialPacing.Callout("CATCH UP", "STAY ON THEIR TAIL", FeedbackTone.Caution, RewindCalloutSeconds);
         yield return TutorialPacing.WaitForThumb(() => session, TutorialGestureKind.None);
