@@ -7,6 +7,10 @@ namespace Vantor.Race;
 public sealed partial class ChaseSessionDirector
 {
     const float SpawnRetrySeconds = 0.25f, SpawnClearance = 24f, NearestLoopShare = 0.4f, FarthestLoopShare = 0.48f;
+
+    /// <summary>Beyond it a car is a dot, and nobody sees it appear. Without it the player is alone on a straight road for half a minute.</summary>
+    const float FarthestSeen = 200f;
+
     const int SpawnCandidates = 8, TemplateStride = 37, CareerLevels = 10;
 
     /// <summary>
@@ -112,7 +116,7 @@ public sealed partial class ChaseSessionDirector
         if (Camera.Main is not { IsRunning: true } camera) return false;
         Vector3 seen = camera.WorldToViewport(point);
         float reach = 0.5f + settings.spawnViewportMargin;
-        return seen.Z > 0f && MathF.Abs(seen.X - 0.5f) <= reach && MathF.Abs(seen.Y - 0.5f) <= reach;
+        return seen.Z is > 0f and < FarthestSeen && MathF.Abs(seen.X - 0.5f) <= reach && MathF.Abs(seen.Y - 0.5f) <= reach;
     }
 
     bool IsFree(float distance) => !RaceSession.Instance.Entrants.Any(entrant =>

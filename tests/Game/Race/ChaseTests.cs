@@ -38,6 +38,17 @@ public sealed class ChaseTests : RaceTest
     }
 
     [Fact]
+    public void ARivalsRoadBeginsWhereHeComes()
+    {
+        StartChase(targets: 3);
+        Move(100f, Player);
+        GameLoop.AdvanceFor(0.5f);
+        Assert.Equal(Player.RoadDistance, Chase.RoadWindowStart, 1f);
+        Meet();
+        Assert.Equal(0f, Chase.ChaseDistanceUsed);
+    }
+
+    [Fact]
     public void ATeleportPastTheRivalIsNoCatch()
     {
         StartChase(targets: 0);
