@@ -9,7 +9,7 @@ readonly record struct LinePen(
     UiMesh Mesh, float HalfWidth, Color Tint, Gradient? Ramp, float Total, JoinStyle Join, CapStyle Cap, float MiterLimit, int RoundSegments)
 {
     const float Epsilon = 1e-5f, Hairpin = 1e-4f;
-    const int DiscSegments = 16;
+    const int DiscSegments = 24;
     static readonly List<Vector2> CleanBuffer = new(64);
 
     /// <param name="arc">How far along the line this piece begins.</param>
@@ -45,7 +45,10 @@ readonly record struct LinePen(
 
     public void Disc(Vector2 centre, float radius, float arc)
     {
-        if (radius > 0f) UiVectorMesh.AddDisc(Mesh, centre, radius, At(arc), DiscSegments);
+        if (radius <= 0f) return;
+        Span<Vector2> outline = stackalloc Vector2[DiscSegments];
+        SmoothShapes.Ellipse(Rect.FromCenter(centre, new Vector2(2f * radius)), outline);
+        Mesh.Fill(outline, At(arc));
     }
 
     static List<Vector2> WithoutRepeats(List<Vector2> piece)
