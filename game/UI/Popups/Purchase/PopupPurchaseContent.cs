@@ -8,7 +8,7 @@ namespace Vantor.UI.Popups;
 public sealed class PopupPurchaseContent : PopupContentView
 {
     [Authored] ColumnLayout column;
-    [Authored] Node iconTile, fitHero, fitPartTile, highlightChip, titleSpace, receipt;
+    [Authored] Node iconTile, fitHero, fitCar, fitPartTile, highlightChip, titleSpace, receipt;
     [Authored] Image icon, fitCarPhoto, fitPartIcon;
     [Authored] Text categoryLabel, itemNameLabel, highlightLabel, priceValue, balanceLabel, balanceValue, afterLabel, afterValue;
     [Authored] InfoTip infoTip;
@@ -71,7 +71,7 @@ public sealed class PopupPurchaseContent : PopupContentView
         icon.ShowSprite(offer.Icon);
         icon.Tint = offer.IconTint;
         fitPartIcon.ShowSprite(offer.Icon);
-        if (!fitPartTile.Active) fitCarPhoto.Rect.Position = Vector2.Zero;
+        if (!fitPartTile.Active) fitCar.Rect().Position = Vector2.Zero;
         if (offer.Photo is { } photo) CarPreviewCards.BindImage(fitCarPhoto, photo, photoHandles);
         ShowCapitals(categoryLabel, offer.Category);
         ShowCapitals(itemNameLabel, offer.ItemName);
