@@ -26,9 +26,9 @@ public sealed partial class GameManager
         float speed = session.PlayerCar!.ActualSpeed, rivalSpeed = rival.Get<CarController_V2>()!.ActualSpeed;
         float reach = PhotoFinishSeconds * MathF.Max(speed, rivalSpeed);
 
-        // A caught one who drops back, as when nitro took the player past him, would only show his roof at the picture's lower edge.
-        bool keepsUp = RaceEndReport.Cause == RaceEndCause.FinishLine || metres + FinishMomentSeconds * (speed - rivalSpeed) < reach;
-        if (metres < reach && !rivalIsAhead && keepsUp) chaser = metres;
+        // One who drops back, as when nitro took the player past him, would at best show his roof at the picture's lower edge.
+        float metresLater = metres + FinishMomentSeconds * (speed - rivalSpeed);
+        if (!rivalIsAhead && MathF.Max(metres, metresLater) < reach) chaser = metres;
         return metres < reach;
     }
 

@@ -133,7 +133,7 @@ public sealed class RaceFlowTests : RaceTest
 
     [Theory]
     [InlineData(20f, 6f), InlineData(8f, 0f)]
-    public void AfterAChaseTheLensMakesRoomOnlyForARivalWhoKeepsUp(float rivalSpeed, float room)
+    public void AtTheEndTheLensMakesRoomOnlyForARivalWhoKeepsUp(float rivalSpeed, float room)
     {
         Race(race => race.Mode = StoryRaceMode.Sprint);
         Move(60f, Player);
