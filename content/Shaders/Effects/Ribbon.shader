@@ -20,8 +20,9 @@ void main()
     uv = aUv0.xy;
     tint = aColor * vec4(1., 1., 1., mix(1., .25 + .75 * _VantorMood.z, _Lamp));
     vec3 point = worldPoint(aPosition);
-    // Light dies away towards the lens, or a trail that passes it would lie across the picture as a bar.
-    tint.a *= mix(1., saturate(distance(point, uCameraPosition) * .3 - .8), _Lamp);
+    // Lines die away towards the lens, light the sooner, or one that passes it would lie across the picture as a bar. Particles stay thin.
+    float away = distance(point, uCameraPosition);
+    tint.a *= max(_Needle, saturate(mix(away * .5 - .75, away * .3 - .8, _Lamp)));
     gl_Position = clipPoint(point);
 }
 
