@@ -48,6 +48,16 @@ public sealed class HudPieceTests : SceneTest
     }
 
     [Fact]
+    public void TheGapGaugeNamesTheGapItselfWhileItsBarGlidesAndEndsAtTheLimit()
+    {
+        GapGauge gauge = Piece<GapGauge>("GapGauge");
+        gauge.SetOneSided(30f, 58f, losing: true, 0f);
+        gauge.SetOneSided(177f, 58f, losing: true, 0.02f);
+        Assert.Equal("-177 m", Label(gauge, "valueLabel"));
+        Assert.InRange(gauge.DisplayedMetres, 30f, 35f);
+    }
+
+    [Fact]
     public void TheGapNeverContradictsThePlaceThatIsShown()
     {
         var standing = Piece<RaceFeedbackHudView>("Feedback").Node.FindInChildren<StandingReadout>();

@@ -27,7 +27,7 @@ public sealed class GapGauge : Component
         bool behind = DisplayedMetres < 0f;
         if (behind) SetSpan(0.5f - share / 2f, 0.5f, pinnedRight: true);
         else SetSpan(0.5f, 0.5f + share / 2f, pinnedRight: false);
-        ShowValue(ResolveTone(!behind, share), behind, metres);
+        ShowValue(ResolveTone(!behind, share), signedMetres < 0f, MathF.Abs(signedMetres));
         if (captionOwnedByCaller) return;
         HudText.ShowInt(captionLabel, Maths.RoundToInt(limit - metres), behind ? CaptionBeingOut : CaptionKnockout);
     }
@@ -40,7 +40,7 @@ public sealed class GapGauge : Component
         float share = Maths.Clamp01(DisplayedMetres / limit);
         SetSpan(0f, share, pinnedRight: false);
         FeedbackTone danger = share >= FeedbackPalette.CriticalFrom ? FeedbackTone.Critical : FeedbackTone.Danger;
-        ShowValue(losing ? danger : FeedbackTone.Good, losing, DisplayedMetres);
+        ShowValue(losing ? danger : FeedbackTone.Good, losing, MathF.Abs(metres));
         captionLabel?.Value = "";
     }
 
@@ -96,6 +96,7 @@ public sealed class GapGauge : Component
         fill.Cover(new Vector2(from, 0f), new Vector2(to, 1f));
     }
 
+    /// <summary>Only the bar glides, and ends at the limit: other figures beside it tell the same gap.</summary>
     void ShowValue(FeedbackTone tone, bool negative, float metres)
     {
         ActiveTone = tone;
