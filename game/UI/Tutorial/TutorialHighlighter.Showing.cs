@@ -91,7 +91,7 @@ public sealed partial class TutorialHighlighter
         Mask.Animate(Time.UnscaledNow, deniedFlash);
         if (gestureShown) PlaceGesture();
         else view.DrivingKeys.Show(TutorialGestureKind.None, 0f);
-        view.MessagePrompt.Alpha = tapAnywhereAction != null && !TapAnywhereArmed ? 0f : 0.55f + 0.45f * MathF.Sin(4f * Time.UnscaledNow);
+        view.MessagePrompt.Alpha = tapAnywhereAction != null && !TapAnywhereArmed ? 0f : 0.55f - 0.45f * MathF.Cos(4f * (Time.UnscaledNow - tapAnywhereArmTime));
         PlaceCaption();
     }
 

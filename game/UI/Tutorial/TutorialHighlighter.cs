@@ -107,8 +107,10 @@ public sealed partial class TutorialHighlighter : Component
     public static void SetTapAnywhere(Action? action, float armDelay = 0f)
     {
         if ((action == null ? Existing : Ensure()) is not { } overlay) return;
-        (overlay.tapAnywhereAction, overlay.tapAnywhereArmTime) = (action, Time.UnscaledNow + Math.Max(0f, armDelay));
-        if (action != null) overlay.Wake();
+        overlay.tapAnywhereAction = action;
+        if (action == null) return;
+        overlay.tapAnywhereArmTime = Time.UnscaledNow + Math.Max(0f, armDelay);
+        overlay.Wake();
     }
 
     internal static void NoteCaptionChanged() => Existing?.RefreshCaption();

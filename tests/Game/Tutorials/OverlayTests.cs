@@ -89,6 +89,29 @@ public sealed class OverlayTests : SceneTest
     }
 
     [Fact]
+    public void The_prompt_on_a_card_comes_softly()
+    {
+        const float ArmSeconds = 0.5f;
+        TutorialHighlighter.ShowMessage("A NOTE", "Look ahead.", "TAP", dim: true);
+        TutorialHighlighter.SetTapAnywhere(TutorialHighlighter.HideMessage, ArmSeconds);
+        player.Wait(ArmSeconds / 2f);
+        var prompt = Scenes.Find<TutorialHighlightOverlayView>().MessagePrompt;
+        float before = prompt.Alpha, top = 0f;
+        Assert.Equal(0f, before);
+        for (int frame = 0; frame < 60; frame++, before = prompt.Alpha)
+        {
+            player.Frame();
+            Assert.True(prompt.Alpha - before < 0.15f);
+            top = Math.Max(top, prompt.Alpha);
+        }
+        Assert.True(top > 0.9f);
+        TutorialHighlighter.SetTapAnywhere(null);
+        TutorialHighlighter.HideMessage();
+        player.Frame();
+        Assert.True(before - prompt.Alpha < 0.15f);
+    }
+
+    [Fact]
     public void A_card_fades_as_a_spotlight_follows()
     {
         TutorialHighlighter.ShowMessage("A NOTE", "Look ahead.", "TAP", dim: true);
