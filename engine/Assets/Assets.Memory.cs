@@ -6,7 +6,8 @@ public static partial class Assets
     const long UntidiedBytes = 64_000_000, UntidiedLargeBytes = 16_000_000;
 
     /// <summary>Lets go of every asset that nothing else refers to. It collects garbage, so call it behind a fade.</summary>
-    public static void UnloadUnused()
+    /// <param name="loadsNext">The freed memory stays at hand for what loads at once. It is given back when that is done.</param>
+    public static void UnloadUnused(bool loadsNext = false)
     {
         AudioSystem.BraceForStall();
         lock (gate)
@@ -17,7 +18,8 @@ public static partial class Assets
             foreach ((string file, WeakReference reference) in candidates)
                 if (reference.Target is Asset asset) loaded[file] = asset;
         }
-        GiveBack();
+        FreeCollected();
+        if (!loadsNext) NativeHeap.GiveBackFreedPages();
     }
 
     /// <summary>
@@ -28,7 +30,8 @@ public static partial class Assets
     {
         AudioSystem.BraceForStall();
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
-        GiveBack();
+        FreeCollected();
+        NativeHeap.GiveBackFreedPages();
         MakeRoom();
     }
 
@@ -47,11 +50,10 @@ public static partial class Assets
     // Once something has been collected, this takes next to no time.
     static void MakeRoom() => GC.TryStartNoGCRegion(UntidiedBytes, UntidiedLargeBytes);
 
-    static void GiveBack()
+    static void FreeCollected()
     {
         GC.WaitForPendingFinalizers();
         Graphics.FreeWhatWasCollected();
-        NativeHeap.GiveBackFreedPages();
     }
 
     static List<(string, WeakReference)> Weaken()

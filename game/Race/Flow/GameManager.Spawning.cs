@@ -34,7 +34,7 @@ public sealed partial class GameManager
         while (before != kept && before.IsAlive());
 
         if (MenuAreaManager.Instance is { } areas) yield return areas.ReclaimInactiveAreasForRace(roadChanges: kept == null);
-        else if (kept == null) Assets.UnloadUnused();
+        else if (kept == null) Assets.UnloadUnused(loadsNext: true);
         Node? root = MenuAreaManager.Instance?.Get<RacingArea>()?.Node;
         RaceReadAhead? ahead = roadIsNew && track != null ? new RaceReadAhead(track, config) : null;
         // The rivals' card stands before all this, and goes on moving while other threads read.
@@ -59,7 +59,7 @@ public sealed partial class GameManager
     {
         ClearContent(kept: null);
         // The menus load on top of what the race has left, since the road itself goes only with this frame; its shaders go now.
-        Assets.UnloadUnused();
+        Assets.UnloadUnused(loadsNext: true);
         StartRoutine(FreeMemory());
 
         // What is destroyed goes at the end of the frame.

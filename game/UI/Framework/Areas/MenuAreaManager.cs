@@ -84,7 +84,7 @@ public sealed partial class MenuAreaManager : Component
         }
         if (others.Length == 0 && !roadChanges) yield break;
         yield return null;
-        Assets.UnloadUnused();
+        Assets.UnloadUnused(loadsNext: roadChanges);
         BootMemoryTrace.Mark("reclaimed inactive menu areas");
     }
 
