@@ -8,8 +8,10 @@ public sealed partial class ChaseSessionDirector
 {
     const float SpawnRetrySeconds = 0.25f, SpawnClearance = 24f, NearestLoopShare = 0.4f, FarthestLoopShare = 0.48f;
 
-    /// <summary>Beyond it a car is a dot, and nobody sees it appear. Without it the player is alone on a straight road for half a minute.</summary>
-    const float FarthestSeen = 200f;
+    /// <summary>
+    /// Whoever has been alone on a straight road for so long meets the next rival in sight, so far off that nobody sees him appear.
+    /// </summary>
+    const float PatienceSeconds = 6f, FarthestSeen = 200f;
 
     const int SpawnCandidates = 8, TemplateStride = 37, CareerLevels = 10;
 
@@ -18,7 +20,7 @@ public sealed partial class ChaseSessionDirector
     /// </summary>
     ChaseCar[] roster = [];
     RaceDifficultyProfile rivalProfile;
-    float nextSpawnRetryAt;
+    float searchedSince, nextSpawnRetryAt;
     int lastCarIndex = -1;
 
     public bool SpawnPending { get; private set; }
@@ -52,6 +54,7 @@ public sealed partial class ChaseSessionDirector
     void SpawnNextRival()
     {
         OpenRoadWindow();
+        if (!SpawnPending) searchedSince = Time.UnscaledNow;
         SpawnPending = !TrySpawnRival();
         if (!SpawnPending) return;
         nextSpawnRetryAt = Time.UnscaledNow + SpawnRetrySeconds;
@@ -116,7 +119,8 @@ public sealed partial class ChaseSessionDirector
         if (Camera.Main is not { IsRunning: true } camera) return false;
         Vector3 seen = camera.WorldToViewport(point);
         float reach = 0.5f + settings.spawnViewportMargin;
-        return seen.Z is > 0f and < FarthestSeen && MathF.Abs(seen.X - 0.5f) <= reach && MathF.Abs(seen.Y - 0.5f) <= reach;
+        float sight = Time.UnscaledNow - searchedSince < PatienceSeconds ? float.PositiveInfinity : FarthestSeen;
+        return seen.Z > 0f && seen.Z < sight && MathF.Abs(seen.X - 0.5f) <= reach && MathF.Abs(seen.Y - 0.5f) <= reach;
     }
 
     bool IsFree(float distance) => !RaceSession.Instance.Entrants.Any(entrant =>

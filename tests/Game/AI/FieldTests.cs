@@ -80,6 +80,9 @@ public sealed class FieldTests : SceneTest
         drive.StartAutopilot(cornerBias: 0.5f);
         ChaseSessionDirector chase = ChaseSessionDirector.Instance;
         GameLoop.AdvanceFor(5f, 0.2f);
+        Assert.Equal((ChaseState.SessionStarting, 0f), (chase.State, chase.ChaseDistanceUsed));
+        Assert.Equal(drive.Car.RoadDistance, chase.RoadWindowStart, 30f);
+        GameLoop.AdvanceFor(3f, 0.2f);
         Assert.Equal(ChaseState.RivalApproach, chase.State);
         for (int second = 0; second < 60 && chase.State != ChaseState.ChaseActive; second++) GameLoop.AdvanceFor(1f, 0.2f);
         Assert.Equal(ChaseState.ChaseActive, chase.State);
