@@ -1,6 +1,7 @@
 using Vantor.Car.Look;
 using Vantor.Environment;
 using Vantor.Vehicle;
+using static Vantor.Car.Look.CarVisualCustomizationApplicator;
 
 namespace Vantor.Car.Preview;
 
@@ -21,9 +22,9 @@ readonly record struct PartLook(Asset Part)
 sealed class PartStudio : IDisposable
 {
     const float Distance = 6f, Margin = 1.06f, ChimneyRoom = 0.22f, LowestWing = 0.16f;
-    const string RimCar = "Lissa", Daylight = "Environment/Atmospheres/DayClear";
+    const string RimCar = "Lissa", Daylight = "Environment/Atmospheres/DayClear", BodyPaint = "Materials/Vehicle/BodyColor";
 
-    static readonly ShaderId ShelteredId = "_Sheltered";
+    static readonly ShaderId ShelteredId = "_Sheltered", RepaintedId = "_Repainted";
     static readonly Vector3 Origin = new(0f, -2700f, 0f);
     static readonly Quaternion RimView = Turn.Euler(3f, 256f, 0f), ExhaustView = Turn.Euler(14f, -28f, 0f);
     static readonly Quaternion SpoilerView = Turn.Euler(22f, -46f, 0f), LipView = Turn.Euler(28f, -60f, 0f);
@@ -68,7 +69,7 @@ sealed class PartStudio : IDisposable
         FetchRimCar();
         car.Node.Active = true;
         WheelVisualApplicator.ApplyToCar(car, wheel, refreshTires: true);
-        CarVisualCustomizationApplicator.ApplyRimFinish(car.Node, look.RimFinish, look.RimColor.Color, look.RimLip);
+        ApplyRimFinish(car.Node, look.RimFinish, look.RimColor.Color, look.RimLip);
         Node shown = car.Node.FindDescendant("RearRight")!;
         foreach (Renderer renderer in car.Node.FindAllInChildren<Renderer>())
             renderer.ForcedOff = !renderer.Node.IsWithin(shown) || WheelController.IsBrakePart(renderer.Node);
@@ -91,16 +92,26 @@ sealed class PartStudio : IDisposable
         Node? own = wearer?.Model?.Root.FindDescendant(SpoilerVisualApplicator.MountName) is { } mount ? spoiler.FindAuthoredFit(mount) : null;
         Node model = own?.Clone(root) ?? spoiler.Template!.Instantiate(root);
         model.Active = true;
-        foreach (Renderer renderer in model.FindAllInChildren<Renderer>())
-        {
-            int slot = Array.FindIndex(renderer.Materials, CarVisualCustomizationApplicator.IsBodyColorMaterial);
-            if (slot < 0) continue;
-            CarVisualCustomizationApplicator.ApplyPaintToMaterial(renderer.OwnMaterial(slot), PaintPresetCatalog.GetById("gloss"), WingPaint);
-        }
+        var arts = model.FindAllInChildren<MeshRenderer>();
+        // One that is black all over would be lost on the cards, so it is shown in paint like the others.
+        bool isBlack = !arts.Any(HasPaint);
+        foreach (MeshRenderer art in arts)
+            art.Materials = [.. art.Materials.Select(material => isBlack || IsBodyColorMaterial(material) ? PaintedWing() : material)];
         // From where a wing shows its profile, a lip is a line.
-        bool isLip = model.FindAllInChildren<MeshRenderer>().All(art => art.Mesh?.Bounds.Size.Y < LowestWing);
+        bool isLip = arts.All(art => art.Mesh?.Bounds.Size.Y < LowestWing);
         Shoot(model, isLip ? LipView : SpoilerView);
         model.DestroyNow();
+    }
+
+    static bool HasPaint(MeshRenderer art) =>
+        art.Materials.Index().Any(slot => IsBodyColorMaterial(slot.Item) && art.Mesh!.SubMeshes[slot.Index].IndexCount > 0);
+
+    static Material PaintedWing()
+    {
+        Material paint = Assets.Load<Material>(BodyPaint)!.Copy();
+        paint.Properties.Set(RepaintedId, -1f);
+        ApplyPaintToMaterial(paint, PaintPresetCatalog.GetById("gloss"), WingPaint);
+        return paint;
     }
 
     void PhotographFabricated(FabricationPartDefinition part)
