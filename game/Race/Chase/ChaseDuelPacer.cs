@@ -18,6 +18,9 @@ public sealed class ChaseDuelPacer
     const float ResponseSeconds = 0.8f, SpentResponseSeconds = 2f, CounterattackSeconds = 3f;
     const float SpentPower = 0.7f, SpentPace = 0.88f, AnswerLead = 20f, AnswerSpeed = 12f;
 
+    /// <summary>The lead with which a rival counts as ahead again: side by side it trembles, and one pass would be two.</summary>
+    const float RegainedLead = 1f;
+
     float budget = 10f, holdSeconds, giveSeconds = float.PositiveInfinity, openingEvery = 3f;
     float pressureTimer, counterTimer, duelTime, giveTimer, spentTime;
     bool counterUsed, wasPassed, nitroAnswered, playerNitroWas, tiringRaised;
@@ -69,7 +72,7 @@ public sealed class ChaseDuelPacer
         if (Holding) nitroAnswered = false;
         StepGiving(dt, rival, lead);
         StepPressure(dt, rival, lead);
-        StepCounterattack(dt, rival, passed: lead < 0f);
+        StepCounterattack(dt, rival, passed: lead < (wasPassed ? RegainedLead : 0f));
         Phase = Spent ? ChaseDuelPhase.Spent : Counterattacking ? ChaseDuelPhase.Counter : ChaseDuelPhase.Duel;
         Assist = Maths.MoveTowards(Assist, TargetAssist(lead, nitro), dt / (Spent ? SpentResponseSeconds : ResponseSeconds));
         Apply(rival, profile, fatiguePower, lead);

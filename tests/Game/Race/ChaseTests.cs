@@ -117,11 +117,13 @@ public sealed class ChaseTests : RaceTest
     }
 
     [Theory]
-    [InlineData(5f, 9f, "opening opening tiring opening spent")]
-    [InlineData(20f, 21f, "opening spent")]
-    [InlineData(-3f, 4f, "counter spent")]
-    [InlineData(40f, 30f, "")]
-    public void ARivalGivesUpToPressureToPatienceOrToAPass(float lead, float seconds, string tells)
+    [InlineData(5f, 5f, 9f, "opening opening tiring opening spent")]
+    [InlineData(20f, 20f, 21f, "opening spent")]
+    [InlineData(-3f, -3f, 4f, "counter spent")]
+    [InlineData(-0.2f, 0.2f, 2f, "counter")]
+    [InlineData(-2f, 2f, 2f, "counter spent")]
+    [InlineData(40f, 40f, 30f, "")]
+    public void ARivalGivesUpToPressureToPatienceOrToAPass(float lead, float otherLead, float seconds, string tells)
     {
         List<string> heard = [];
         RivalTells.OpeningForced += _ => heard.Add("opening");
@@ -131,7 +133,8 @@ public sealed class ChaseTests : RaceTest
         var profile = new RaceDifficultyProfile { duelHoldSeconds = 1f, duelGiveSeconds = 20f, openingEverySeconds = 2f };
         (ChaseDuelPacer duel, ChaseCar rival) = (new(), new(BareCar(lead, 0f), null, null));
         duel.Reset(7f, profile);
-        for (float time = 0f; time < seconds; time += Time.Step) duel.StepDuel(Time.Step, rival, Player, lead, profile, fatiguePower: 1f);
+        for (float time = 0f; time < seconds; time += Time.Step, (lead, otherLead) = (otherLead, lead))
+            duel.StepDuel(Time.Step, rival, Player, lead, profile, fatiguePower: 1f);
         Assert.Equal(tells, string.Join(' ', heard));
     }
 
