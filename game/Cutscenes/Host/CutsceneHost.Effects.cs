@@ -60,7 +60,8 @@ public sealed partial class CutsceneHost
         if (!screech.IsPlaying) screech.Play();
     }
 
-    public static void PlayPopClip() => UIAudio.PlaySfxClip(CutsceneFxSettings.Instance?.popClip);
+    /// <summary>Each a little different: several in a row would sound like a machine.</summary>
+    public static void PlayPopClip() => UIAudio.PlaySfxClip(CutsceneFxSettings.Instance?.popClip, pitch: Chance.Range(0.85f, 1.15f));
 
     /// <summary>Gives what is left of a frame's time after the freeze has taken its share.</summary>
     float TickFreeze(float dt)
