@@ -15,6 +15,7 @@ public sealed partial class FlatbedPayload
     [Authored] float supportBottomY = -0.47f;    // of the tyres, from the mount
 
     CarController_V2 car;
+    CarGroundShadowController shadow;    // by the road only: from the deck it would fall through the truck
 
     public void ShowAtRoadside(Node pose)
     {
@@ -31,7 +32,7 @@ public sealed partial class FlatbedPayload
         Quaternion rotation = yaw * Turn.AboutRight(-pitch) * Turn.AboutForward(roll);
         Vector3 ground = pose.Position.WithY((frontLeft + frontRight + rearLeft + rearRight) / 4f);
         carMount.SetPose(ground - rotation.Up * supportBottomY, rotation);
-        carMount.Active = true;
+        carMount.Active = shadow.Enabled = true;
         SyncCar();
     }
 
@@ -59,7 +60,8 @@ public sealed partial class FlatbedPayload
         car.Node.Name = "CollectCustomerCar_" + customerCar.Id;
         DisplayCarDresser.Dress(car, CarPreviewRequest.ForStockCar(customerCar));
         PreviewCarStaging.SetParkedLightsOff(car);
-        car.Node.FindInChildren<CarGroundShadowController>()?.Enabled = false;
+        shadow = car.Node.FindInChildren<CarGroundShadowController>()!;
+        shadow.Enabled = false;
         PreviewCarStaging.GetOrAddSteer(car)!.Enabled = false;
 
         float contact = PreviewCarStaging.MeasureWheelContactY(car, visibleOnly: true);

@@ -79,7 +79,7 @@ public sealed partial class FlatbedPayload : WorkshopPayload
     {
         Array.Fill(states, StrapState.Fresh);
         gate.Reset();
-        (warnHold, Support01) = (0f, 1f);
+        (warnHold, Support01, shadow.Enabled) = (0f, 1f, false);
         if (carMount.Parent != Node) carMount.SetParent(Node);
     }
 
