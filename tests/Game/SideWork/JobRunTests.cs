@@ -1,4 +1,6 @@
 using Vantor.Audio;
+using Vantor.Car.Effects;
+using Vantor.Car.Preview;
 using Vantor.Race;
 using Vantor.Rendering;
 using Vantor.Story;
@@ -50,15 +52,18 @@ public sealed class JobRunTests : SceneTest
         });
     }
 
-    /// <summary>The truck parks itself, and must not stop for a frame as it takes over.</summary>
+    /// <summary>The truck parks itself, and neither stops for a frame as it takes over nor seems to get further away.</summary>
     void ArriveSmoothly()
     {
         CarController_V2 car = GameManager.Instance.PlayerCar;
         Player.FrameSeconds = 1f / 60f;
         Vector3? before = null;
         int frames = 0;
+        float left = float.PositiveInfinity;
         visit.DriveUntil(() =>
         {
+            Assert.True(Director.RemainingMetres <= left);
+            left = Director.RemainingMetres;
             if (before is { } place && car.ActualSpeed > 10f)
                 Assert.InRange(Vector3.Distance(car.Node.Position, place) / Player.FrameSeconds, 0.85f * car.ActualSpeed, 1.15f * car.ActualSpeed);
             before = car.Node.Position;
@@ -81,13 +86,16 @@ public sealed class JobRunTests : SceneTest
         Assert.True(Player.CheckScreen().Sees("COLLECT THE CAR") && !Director.Cargo.Loaded);
 
         ArriveSmoothly();
+        var shadow = Scenes.FindAll<CarGroundShadowController>().Single(one => one.Node.Get<DisplayCar>() != null);
+        Assert.True(shadow.Enabled);    // the stranded car stands on the ground
+
         Player.CheckScreen().Touch(PointerAction.Down, new(200f, 500f)).Wait(1.1f).Touch(PointerAction.Up, new(200f, 500f));
         Player.WaitUntil(() => Director.RemainingMetres == 0f, "the skipped arrival", seconds: 1f);
 
         Player.WaitUntil(() => Chauffeur.Wipe.Covered, "the pickup").WaitUntil(() => !Chauffeur.Wipe.Covered, "the way back").Wait(0.1f);
         Assert.InRange(GameManager.Instance.PlayerCar.ActualSpeed, 5f, 7f);    // the picture opens on a truck that rolls
         visit.DriveTo(PartsRunPhase.ReturnDrive).DriveFor(1f);
-        Assert.True(Player.CheckScreen().Sees("RETURN TO ZARUZA") && GameManager.Instance.Track.DriveReversed);
+        Assert.True(Player.CheckScreen().Sees("RETURN TO ZARUZA") && GameManager.Instance.Track.DriveReversed && !shadow.Enabled);
         visit.DriveToTheEnd();
         Assert.Equal((true, 4, true), (Director.LastResult.Delivered, Director.LastResult.Retained, visit.Offer.done));
         int paid = StoryEconomy.Cash;
