@@ -3,7 +3,7 @@ namespace Vantor.Engine;
 public static partial class Graphics
 {
     const int MostSizesKept = 4;
-    const float OversizedSide = 1400f;
+    const float OversizedSide = 1400f, LeastOversize = 1.5f;
 
     // One of each size is kept, since making its memory anew for the next picture holds up a frame. The smallest is soonest made.
     static readonly Dictionary<Int2, RenderTexture> smoothed = [];
@@ -13,7 +13,8 @@ public static partial class Graphics
     /// What is in view is settled by the first part; the scene's light must be set up anew for each.
     /// </summary>
     /// <param name="isSmooth">With smooth edges, which is worth it for pictures that are kept.</param>
-    public sealed class Exposure(Camera camera, bool isSmooth = false)
+    /// <param name="isMoving">It is drawn in every frame, and so with less care where that takes long.</param>
+    public sealed class Exposure(Camera camera, bool isSmooth = false, bool isMoving = false)
     {
         readonly DrawList seen = new();
         RenderTexture? ground;
@@ -30,7 +31,7 @@ public static partial class Graphics
             if (ground != null && next == seen.Count) (ground, next) = (null, 0);
             if (ground == null)
             {
-                ground = isSmooth ? TakeSmoothed(camera.Target) : camera.Target;
+                ground = isSmooth ? TakeSmoothed(camera.Target, isMoving ? LeastOversize : 2f) : camera.Target;
                 BeforeCamera.Raise(camera);
                 Gather(camera, seen);
             }
@@ -41,11 +42,11 @@ public static partial class Graphics
         }
 
         // Between two parts another picture may need one too, so it is nobody else's meanwhile.
-        static RenderTexture TakeSmoothed(RenderTexture picture)
+        static RenderTexture TakeSmoothed(RenderTexture picture, float mostOversize)
         {
             // A software driver would make all its machine code once more for several samples a pixel. Twice the size gives as many,
             // but one draw over all of a large picture would then hold up its frame.
-            float oversize = IsSoftware ? Math.Clamp(OversizedSide / Math.Max(picture.Width, picture.Height), 1.5f, 2f) : 1f;
+            float oversize = IsSoftware ? Math.Clamp(OversizedSide / Math.Max(picture.Width, picture.Height), LeastOversize, mostOversize) : 1f;
             Int2 size = Int2.Round((Vector2)picture.SizeOf(0) * oversize);
             return smoothed.Remove(size, out RenderTexture? taken) ? taken
                 : new RenderTexture(size.X, size.Y) { Samples = IsSoftware ? 1 : SampleCount };

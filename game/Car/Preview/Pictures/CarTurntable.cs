@@ -43,7 +43,7 @@ public sealed class CarTurntable : Component
             Target = new RenderTexture(pixels.X, pixels.Y) { Name = "CarTurntable" },
         });
         table.camera.Node.SetLocalPose(Eye, Turn.Look(Aim - Eye));
-        table.exposure = new Graphics.Exposure(table.camera, isSmooth: true);
+        table.exposure = new Graphics.Exposure(table.camera, isSmooth: true, isMoving: true);
         table.StartRoutine(table.FetchCar());
         return table;
     }
