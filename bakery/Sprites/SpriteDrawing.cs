@@ -95,6 +95,9 @@ sealed class SpriteDrawing(string name, Vector2 box, float density)
         ("line", [var width, .. { Length: >= 4 } path]) when path.Length % 2 == 0 => Stroke(Points(path), width),
         ("rect", [var x, var y, var width, var height]) => [new(x, y), new(x + width, y), new(x + width, y + height), new(x, y + height)],
         ("disc", [var x, var y, var radius]) => Arc(new Vector2(x, y), radius, 0f, 360f),
+        ("disc", [var x, var y, var across, var along, .. { Length: < 2 } turn]) =>
+            Moved(Arc(Vector2.Zero, 1f, 0f, 360f), Matrix3x2.CreateScale(across, along)
+                * Matrix3x2.CreateRotation(float.DegreesToRadians(turn.FirstOrDefault())) * Matrix3x2.CreateTranslation(x, y)),
         ("arc", [var width, var x, var y, var radius, var from, var to]) =>
             [.. Arc(new Vector2(x, y), radius + width / 2f, from, to), .. Arc(new Vector2(x, y), radius - width / 2f, to, from)],
         _ => null,
