@@ -16,8 +16,6 @@ public sealed class CarMesh
 
     public int TriangleCount => layers.Values.Sum(corners => corners.Count) / 3;
 
-    public IEnumerable<CarVertex> AllCorners => layers.Values.SelectMany(corners => corners);
-
     /// <summary>Three corners for each triangle, clockwise seen from outside.</summary>
     public IReadOnlyList<CarVertex> this[Layer layer] => layers.GetValueOrDefault(layer) ?? [];
 

@@ -10,7 +10,6 @@ public static class Measure
     const int Rate = AudioSystem.SampleRate;
 
     public static float PeakDb(params float[][] channels) => 2f * PowerDb(channels.Max(channel => channel.Max(Abs)));
-    public static float CrestDb(float[] samples) => PeakDb(samples) - PowerDb(Power(samples));
 
     public static float[] HighPassed(float[] samples, float hz)
     {

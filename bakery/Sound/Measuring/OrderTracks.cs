@@ -39,8 +39,4 @@ public sealed class OrderTracks
     public float BetweenDb =>
         Enumerable.Range(0, Points).Average(point =>
             PowerDb(PowerAt(point, line => !IsFiringOrder(line)) / PowerAt(point, IsFiringOrder)));
-
-    /// <summary>The share of the sweep on which the firing order is the strongest line.</summary>
-    public float Leading =>
-        Enumerable.Range(0, Points).Count(point => Lines.MaxBy(line => levels[point, line]) == firingLine) / (float)Points;
 }

@@ -21,11 +21,7 @@ public sealed class Spectrum
     }
 
     public double Band(float from, float to) => bins[(int)Round(from / binHz)..Math.Min(bins.Length, (int)Round(to / binHz))].Sum();
-    public float ShareDb(float from, float to) => PowerDb(Band(from, to) / bins.Sum());
     public float CentroidHz => (float)(bins.Select((power, i) => power * i).Sum() / bins.Sum()) * binHz;
-
-    /// <summary>The shares of the third octaves from 100 Hz to 5 kHz.</summary>
-    public float[] Thirds => [.. Enumerable.Range(0, 18).Select(n => ShareDb(89f * Pow(2f, n / 3f), 112f * Pow(2f, n / 3f)))];
 
     /// <summary>dB an octave by which octave bands fall from 500 Hz to 8 kHz; pink noise gives 0.</summary>
     public float Slope => Enumerable.Range(-2, 5).Sum(n => n * PowerDb(Band(1414f * Pow(2, n), 2828f * Pow(2, n)))) / 10f;
