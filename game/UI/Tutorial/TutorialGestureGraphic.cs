@@ -28,9 +28,7 @@ public sealed class TutorialGestureGraphic : Graphic
         var (steer, lift, press) = TutorialStickDemo.Pose(kind, time);
         Vector2 centre = Rect.Local.Center;
         float radius = RingRadius * (1f + 0.35f * (1f - press));
-        Span<Vector2> disc = stackalloc Vector2[48];
-        SmoothShapes.Ellipse(Engine.Rect.FromCenter(centre, new Vector2(2f * radius)), disc);
-        mesh.Fill(disc, GlowColor.Faded(press));
+        mesh.FillDisc(centre, radius, GlowColor.Faded(press), segments: 48);
         mesh.Arc(centre, radius, RingWidth, 0f, 360f, RingColor.Faded(press));
         if (kind == TutorialGestureKind.SwipeHorizontal) return;
 

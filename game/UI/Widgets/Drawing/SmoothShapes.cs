@@ -35,6 +35,15 @@ public static class SmoothShapes
         JoinRows(mesh, first, outline.Length, 2, closed: true);
     }
 
+    /// <param name="segments">Decide how round it is.</param>
+    public static void FillDisc(this UiMesh mesh, Vector2 centre, float radius, Color color, int segments)
+    {
+        if (radius <= 0f) return;
+        Span<Vector2> outline = stackalloc Vector2[segments];
+        Ellipse(Rect.FromCenter(centre, new Vector2(2f * radius)), outline);
+        Fill(mesh, outline, color);
+    }
+
     /// <summary>Fills a convex outline with hard edges: for one that a rim covers, or that lies against another.</summary>
     public static void FillHard(this UiMesh mesh, ReadOnlySpan<Vector2> outline, Shade shade)
     {

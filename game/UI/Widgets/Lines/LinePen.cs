@@ -43,13 +43,7 @@ readonly record struct LinePen(
         Disc(points[^1], HalfWidth, arc);
     }
 
-    public void Disc(Vector2 centre, float radius, float arc)
-    {
-        if (radius <= 0f) return;
-        Span<Vector2> outline = stackalloc Vector2[DiscSegments];
-        SmoothShapes.Ellipse(Rect.FromCenter(centre, new Vector2(2f * radius)), outline);
-        Mesh.Fill(outline, At(arc));
-    }
+    public void Disc(Vector2 centre, float radius, float arc) => Mesh.FillDisc(centre, radius, At(arc), DiscSegments);
 
     static List<Vector2> WithoutRepeats(List<Vector2> piece)
     {

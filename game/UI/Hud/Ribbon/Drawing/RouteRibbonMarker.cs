@@ -38,7 +38,7 @@ public sealed class RouteRibbonMarker : Graphic
         float radius = MathF.Min(Rect.Width, Rect.Height) / 2f;
         AddDisc(mesh, radius + ShadeWidth, Dark);
         AddDisc(mesh, radius, edgeColor);
-        AddDisc(mesh, MathF.Max(0f, radius - edgeWidth), Color);
+        AddDisc(mesh, radius - edgeWidth, Color);
     }
 
     static void DrawFlag(UiMesh mesh, Rect rect)
@@ -56,8 +56,6 @@ public sealed class RouteRibbonMarker : Graphic
     void AddDisc(UiMesh mesh, float radius, Color color)
     {
         int circleSides = Math.Clamp((int)(Maths.Tau * radius / mesh.PixelSize / PixelsASide), FewestSides, MostSides);
-        Span<Vector2> outline = stackalloc Vector2[shape == RouteRibbonMarkerShape.Diamond ? 4 : circleSides];
-        SmoothShapes.Ellipse(Engine.Rect.FromCenter(Vector2.Zero, new Vector2(2f * radius)), outline);
-        mesh.Fill(outline, color);
+        mesh.FillDisc(Vector2.Zero, radius, color, shape == RouteRibbonMarkerShape.Diamond ? 4 : circleSides);
     }
 }
