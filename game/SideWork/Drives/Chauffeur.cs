@@ -20,6 +20,8 @@ public sealed class Chauffeur(Component owner, CarController_V2 car)
     const float SlowestEntry = 3f, ArrivalAcceleration = 2f, ArrivalGrip = 4f, StraightenSeconds = 0.9f;
     const float SkipWipeScale = 0.7f, SkipWipeHold = 0.15f;
 
+    static readonly Vector3 CameraBeforeCar = new(2f, 2f, 13f);
+
     readonly ScriptedDriveRun run = new();
     HoldToSkip skipHold;
 
@@ -97,5 +99,11 @@ public sealed class Chauffeur(Component owner, CarController_V2 car)
     /// <summary>In metres, seconds and degrees.</summary>
     public sealed record Leaving(float Acceleration, float Deceleration, float ReleaseSpeed, float DriftDegrees, float CornerGrip);
 
-    public sealed record Parking(Vector3 Position, Vector3 Forward, SiteShot Shot, Vector3 Camera);
+    /// <param name="SiteCamera">Where the site's own camera stands.</param>
+    public sealed record Parking(Vector3 Position, Vector3 Forward, SiteShot Shot, Vector3 SiteCamera)
+    {
+        /// <summary>On a side road the site's camera, which sees a car come out, would only see the back of this one.</summary>
+        public Vector3 Camera { get; } = Vector3.Dot(SiteCamera - Position, Forward) > 0f ? SiteCamera
+            : Position + Turn.Look(Forward) * CameraBeforeCar;
+    }
 }
