@@ -1,6 +1,7 @@
 using Vantor.Race;
 using Vantor.Rendering;
 using Vantor.Track;
+using Vantor.UI.Framework;
 using Vantor.UI.Hud;
 using Vantor.Vehicle;
 
@@ -21,6 +22,7 @@ public sealed partial class CarDeliveryEnds : RaceService<CarDeliveryEnds>
     RaceTrack road;
     OneWayLeg leg;
     Chauffeur chauffeur;
+    PartsRunHud hud;
     SiteShot shot;
     float releaseLateral;
     Vector3 departureForward;
@@ -51,12 +53,14 @@ public sealed partial class CarDeliveryEnds : RaceService<CarDeliveryEnds>
     {
         version++;
         shot?.ReleaseShot();
+        hud.OrNull()?.Node.Destroy();
         if (Active) RacingHudScreenView.ScriptedPresentationActive = false;
         config = null;
         car = null!;
         road = null!;
         leg = null!;
         chauffeur = null!;
+        hud = null!;
         shot = null!;
         departureBuilt = arriving = Skipped = OwnsEnding = EndedParked = false;
     }
@@ -106,7 +110,9 @@ public sealed partial class CarDeliveryEnds : RaceService<CarDeliveryEnds>
         if (leg == null) return Fail(OneWayLeg.UnknownEnd(row, active.JobDropId));
         if (leg.LengthFault(SideJobCourses.CarMinLegMetres) is { } fault) return Fail(fault);
 
-        (config, active.JobLegMetres, chauffeur) = (active, leg.Metres, new Chauffeur(this, car));
+        hud = Assets.Load<Template>(PartsRunHud.TemplatePath)!.Instantiate<PartsRunHud>(Scenes.Find<MenuUIManager>()?.Node)!;
+        hud.HideAll();
+        (config, active.JobLegMetres, chauffeur) = (active, leg.Metres, new Chauffeur(this, car, hud));
         shot = new SiteShot(GameManager.GameplayCamera, () => car.OrNull()?.Node.Position + Vector3.Up * SiteShot.CarHeight,
             () => SiteShot.WidthFor(car));
         Stage(start);

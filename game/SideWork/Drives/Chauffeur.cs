@@ -6,7 +6,8 @@ using Vantor.Vehicle;
 namespace Vantor.Story;
 
 /// <summary>Drives a job's car out of its place and into the next, while the player watches.</summary>
-public sealed class Chauffeur(Component owner, CarController_V2 car)
+/// <param name="hud">Says that the way in can be skipped.</param>
+public sealed class Chauffeur(Component owner, CarController_V2 car, PartsRunHud hud)
 {
     /// <summary>How long the parked car is shown.</summary>
     public const float RevealHoldSeconds = 0.5f;
@@ -26,7 +27,6 @@ public sealed class Chauffeur(Component owner, CarController_V2 car)
     HoldToSkip skipHold;
 
     public bool Skipped { get; private set; }
-    public float SkipProgress => skipHold.Progress;
     public float Remaining => run.Remaining;
 
     public static DitheredMenuTransition? Wipe => Scenes.Find<MenuUIManager>()?.DitheredTransition;
@@ -56,6 +56,7 @@ public sealed class Chauffeur(Component owner, CarController_V2 car)
         run.Begin(path, entrySpeed, ArrivalAcceleration, deceleration, 0f, 0f, ArrivalGrip, DriftDegreesPerAcceleration);
         skipHold.Reset();
         Skipped = false;
+        hud.SetSkipHint(true);
         // A physics step began this, but the car is seen between two of them.
         yield return null;
         Vector3? beside = null;
@@ -63,6 +64,7 @@ public sealed class Chauffeur(Component owner, CarController_V2 car)
         {
             if (!goOn()) yield break;
             if (!Skipped && skipHold.Tick(Time.UnscaledFrame)) Skip(goOn);
+            if (!Skipped) hud.SetSkipProgress(skipHold.Progress);
             if (run.Done) break;
             run.Step(Time.Frame);
             beside ??= (car.Node.Position - run.Position).Flat;
@@ -77,12 +79,14 @@ public sealed class Chauffeur(Component owner, CarController_V2 car)
         if (!goOn()) yield break;
         place.Shot.SetShot(place.Camera);
         car.DriveScripted(place.Position, place.Forward, 0f, 0f);
+        hud.SetSkipHint(false);
     }
 
     // Before the cut to the site, the cut itself hides the jump.
     void Skip(Func<bool> goOn)
     {
         Skipped = true;
+        hud.SetSkipHint(false);
         if (run.Remaining >= ArrivalShotMetres || Wipe is not { } wipe) run.Finish();
         else owner.StartRoutine(CoverSkip(wipe, goOn));
     }

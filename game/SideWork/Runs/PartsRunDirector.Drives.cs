@@ -101,17 +101,12 @@ public sealed partial class PartsRunDirector
         var place = new Chauffeur.Parking(parked.Position, parked.Forward, shot, targetSite.CameraPose.Position);
         // The way into the place is longer than the road beside it, and the count must not go up again.
         float shownShare = RemainingMetres / path.Length;
-        hud.SetSkipHint(true);
         for (IEnumerator drive = chauffeur.PullIn(path, Course.ArrivalDeceleration, place, goesOn); drive.MoveNext();)
         {
             hud.SetDistance(RemainingMetres = shownShare * chauffeur.Remaining);
-            if (chauffeur.Skipped) hud.SetSkipHint(false);
-            else hud.SetSkipProgress(chauffeur.SkipProgress);
             yield return null;
         }
-        if (!goesOn()) yield break;
-        hud.SetDistance(RemainingMetres = 0f);
-        hud.SetSkipHint(false);
+        if (goesOn()) hud.SetDistance(RemainingMetres = 0f);
     }
 
     IEnumerator Pickup(int version)

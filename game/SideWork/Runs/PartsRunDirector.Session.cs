@@ -7,8 +7,6 @@ namespace Vantor.Story;
 // Setting a job's course, cargo and HUD out, and taking them down again.
 public sealed partial class PartsRunDirector
 {
-    const string HudPath = "UI/Menu/Overlays/PartsRunHud";
-
     ChaseCameraController? rig;
     SiteShot shot;
     Chauffeur chauffeur;
@@ -68,7 +66,7 @@ public sealed partial class PartsRunDirector
     {
         string courseId = TakeCourseId(active);
         JobCourseTable.TryResolve(courseId, out JobCourse? row);
-        var hudTemplate = Assets.Load<Template>(HudPath);
+        var hudTemplate = Assets.Load<Template>(PartsRunHud.TemplatePath);
         if (LaunchFault(active, courseId, row, hudTemplate) is { } refused)
         {
             Fail(refused);
@@ -112,7 +110,7 @@ public sealed partial class PartsRunDirector
         feed = Cargo?.Node.Get<PartsRunVehicleFeed>()!;
 
         rig = GameManager.GameplayCamera;
-        (shot, chauffeur, routes) = (new SiteShot(rig, ShotTarget, ShotWidth), new Chauffeur(this, car), new SiteRoutes(road, Course));
+        (shot, chauffeur, routes) = (new SiteShot(rig, ShotTarget, ShotWidth), new Chauffeur(this, car, hud), new SiteRoutes(road, Course));
         ApplyFraming();
         hud.Bind(RequestRetry, RequestRestart, RequestExit);
         hud.BindBars(Cargo, rig?.Node.Get<Camera>());

@@ -200,7 +200,10 @@ public sealed class JobRunTests : SceneTest
             .DriveUntil(() => FinishLineTrigger.IsRunUnderWay);
         Assert.DoesNotContain(Scenes.FindAll<MeshRenderer>(Search.All), part => part.Node.Name == nameof(ClosedLaybys) && part.Enabled);
         HurryOn(() => FinishLineTrigger.Instance.RemainingDistance);
+        visit.DriveUntil(() => CarDeliveryEnds.Instance.OwnsEnding).DriveFor(0.5f);
+        Assert.True(Player.Sees("HOLD TO SKIP"));
         visit.DriveToTheEnd();
+        Assert.False(Player.Sees("HOLD TO SKIP"));
         JobPlaces.Load("Akebi").TryDrop("hut", out JobDrop drop);
         JobArrivalDrive.TryDropPose(GameManager.Instance.Track, drop, out Vector3 stop, out _);
         Assert.InRange(Vector3.Distance(stop, GameManager.Instance.PlayerCar.Node.Position), 0f, 0.3f);
