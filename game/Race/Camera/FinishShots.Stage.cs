@@ -23,6 +23,9 @@ sealed partial class FinishShots
     const float PackBandBottom = -0.24f;
     const float MostHidden = 0.4f;    // of a car's width
 
+    /// <summary>From farther along the road the field is a few dots, and a crane shows it larger.</summary>
+    const float LongestSideReach = 28f;
+
     /// <summary>Metres over the road at which a sight passes under every gallery, tunnel, gate and string of lanterns.</summary>
     const float MostUnderRoof = 4f;
 
@@ -173,7 +176,8 @@ sealed partial class FinishShots
             if (NearestFit(Turn.AboutUp(angle) * (way * along)) is { } offset) yield return new(offset, view);
         }
         foreach (Vector3 offset in OverRoad(focusDistance, way))
-            if (FieldFits(finishStageFocus + offset, FinishStageEdgeX, FinishStageBandBottom)) yield return new(offset, view);
+            if (offset.Flat.Length() < LongestSideReach && FieldFits(finishStageFocus + offset, FinishStageEdgeX, FinishStageBandBottom))
+                yield return new(offset, view);
     }
 
     IEnumerable<StagePlace> FitsFromCrane(float focusDistance, StageView view, float top)

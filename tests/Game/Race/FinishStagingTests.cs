@@ -81,12 +81,13 @@ public sealed class FinishStagingTests : RaceTest
     }
 
     [Fact]
-    public void TheWinnerHidesNeitherOfTheTwoBehindHim()
+    public void OfThreeCarsTheFirstHidesNoneAndNoneIsADot()
     {
         for (float distance = 20f; distance < Road.SplineLength; distance += 15f)
         {
             FilmField(distance, FinishStage.Pack[..3]);
             Assert.True(Road.GetPointAtDistance(distance, out Vector3 focus, out Vector3 tangent, out Vector3 right));
+            Assert.InRange((Camera.Main.Node.Position - focus).Flat.Length(), 0f, 32f);
             if (Camera.Main.Node.Position.Y - focus.Y > 6f) continue;
             float[] seen = [.. FinishStage.Pack[..3].Select(mark => Camera.Main.WorldToViewport(focus + tangent * mark.X + right * mark.Y).X)];
             float halfCar = MathF.Abs(Camera.Main.WorldToViewport(focus + right * 0.9f).X - seen[0]);
