@@ -139,12 +139,10 @@ public sealed class VuviriCityLightMask
         return light;
     }
 
-    // A road that is only waking up counts as near by its weight.
     float Nearest(int texel)
     {
-        float nearest = roads[0].Distance[texel];
-        foreach (Road road in CollectionsMarshal.AsSpan(roads))
-            if (road.Distance[texel] < nearest) nearest = Maths.Lerp(nearest, road.Distance[texel], road.Weight);
+        float nearest = FarDistance;
+        foreach (Road road in CollectionsMarshal.AsSpan(roads)) nearest = float.MinNative(nearest, road.Distance[texel]);
         return nearest;
     }
 
