@@ -70,7 +70,8 @@ public sealed partial class VuviriCityMapPresenter
             bool reached = !owner.InGroup || RevealSeconds >= TraceEnd;
             Vector2 gate = reached ? (point + Node.Position).XZ : new Vector2(Endless);
             Shader.Globals.Set(GateIds[i], new Vector4(gate, outward.X, outward.Z));
-            lightMask.SetCap(i, reached, point + Node.Position, outward);
+            // From the start, or the land beyond a new road's end would wake with it and go dark in one frame.
+            lightMask.SetCap(i, on: true, point + Node.Position, outward);
         }
         lightMask.SetCapsEnabled(bothEnds);
         lightMask.Apply();

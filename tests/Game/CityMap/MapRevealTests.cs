@@ -86,6 +86,25 @@ public sealed class MapRevealTests : MapTest
             Scenes.FindAll<MeshRenderer>().FirstOrDefault(static road => road.Enabled && road.Block.GetFloat("_Selected") > 0.6f);
     }
 
+    [Theory]
+    [InlineData("s1.cup.drift_qf")]
+    [InlineData(MapCareerEvents.Stage1CompleteId)]
+    public void ANewRoadsLandWakesEvenlyAsItTracesItselfIn(string won)
+    {
+        MapVisit visit = Before(won).ComeBackFromNextStep();
+        visit.Player.WaitUntil(() => VuviriCityMapPresenter.RevealPlaying, "a reveal");
+        List<float> lights = [];
+        for (; VuviriCityMapPresenter.RevealPlaying; visit.Player.Frame())
+        {
+            float light = 0f;
+            foreach (byte texel in Shader.Globals.GetTexture("_VuviriLightMask").Pixels<byte>()) light += texel / 255f;
+            lights.Add(light);
+        }
+        float gained = lights[^1] - lights[0];
+        Assert.True(gained > 100f);
+        Assert.All(lights.Zip(lights.Skip(1), (before, now) => (now - before) / gained), static step => Assert.InRange(step, -0.01f, 0.1f));
+    }
+
     [Fact]
     public void ANewStagesBannerFadesForWhoeverSkipsIt()
     {

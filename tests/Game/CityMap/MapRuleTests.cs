@@ -40,18 +40,6 @@ public sealed class MapRuleTests : SceneTest
         Assert.Equal((128, 0), (LightAt(mask, 400, 528), LightAt(mask, 660, 500)));
     }
 
-    [Fact]
-    public void ANewRoadsLandWakesWithItHoweverFarTheOldRoadsEndIs()
-    {
-        var mask = new VuviriCityLightMask();
-        mask.Begin(new Rect(0f, 0f, 1024f, 1024f));
-        mask.AddRoad([new(200f, 0f, 500f), new(300f, 0f, 500f)], Vector3.Zero, core: 35f, fade: 120f, weight: 1f);
-        mask.AddRoad([new(800f, 0f, 300f), new(800f, 0f, 700f)], Vector3.Zero, core: 35f, fade: 120f, weight: 0.5f);
-        mask.SetCap(0, on: true, new Vector3(300f, 0f, 500f), Vector3.UnitX);
-        mask.SetCapsEnabled(true);
-        Assert.Equal(128, LightAt(mask, 800, 500));
-    }
-
     [Theory]
     [InlineData(60f, 255)]
     [InlineData(300f, 0)]
