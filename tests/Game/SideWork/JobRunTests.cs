@@ -163,8 +163,10 @@ public sealed class JobRunTests : SceneTest
         Player.Wait(4f).Tap("RETRY").WaitUntil(() => Director.Phase == PartsRunPhase.ReturnDrive, "the second attempt");
         (long silver, int losses) = (StoryEconomy.Cash, visit.Offer.losses);
 
-        Player.Wait(0.2f).Press(Key.Escape).CheckScreen().Tap("RESTART").WaitUntil(() => Director.Retries == 0, "a new session");
-        visit.DriveTo(PartsRunPhase.ReturnDrive).DriveFor(2f);
+        Player.Wait(0.2f).Press(Key.Escape).CheckScreen().Tap("RESTART").WaitUntil(() => Director.Retries == 0, "a new session").Settle();
+        Assert.Equal(PartsRunPhase.Departure, Director.Phase);
+        Player.Press(Key.Escape).WaitForText("QUIT").Tap("RESUME");
+        visit.DriveFor(2f);
         Player.Press(Key.Escape).Tap("QUIT").WaitFor<VuviriCityMapScreenView>();
         Assert.Equal((silver, losses, false), (StoryEconomy.Cash, visit.Offer.losses, visit.Offer.HasOpenAttempt));
     }

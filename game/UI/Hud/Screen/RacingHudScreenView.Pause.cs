@@ -63,10 +63,10 @@ public sealed partial class RacingHudScreenView
         else if (GameManager.IsTwoPlayerRace) AskToLeave(asked);
         else if (asked || PauseAwaited) OpenSidePause();
 
-        // Nothing can stop the countdown, so a pause that was asked for in it comes with GO.
+        // Nothing can stop the countdown or a job's own drives, so a pause that was asked for in them comes with the wheel.
         // A lesson that holds the clock until somebody drives lets it go first.
         PauseAwaited = pausesByKey && !sidePaused
-            && (PauseAwaited || (asked && (game is { CountdownActive: true } || TutorialPacing.AwaitsThumb)));
+            && (PauseAwaited || (asked && (game is { CountdownActive: true } || ScriptedPresentationActive || TutorialPacing.AwaitsThumb)));
     }
 
     // The press itself would close the question again, so it comes a frame later.
