@@ -212,7 +212,7 @@ sealed partial class FinishShots
 
     Vector3? NearestFit(Vector3 direction)
     {
-        for (float reach = FinishStageMinReach; reach <= FinishStageMaxReach; reach += StageStep)
+        for (float reach = FinishStageMinReach; reach <= LongestSideReach; reach += StageStep)
         {
             Vector3 offset = UnderRoofs(direction * reach + Vector3.Up * (FinishStageHeight + StageRisePerMetre * reach));
             if (FieldFits(finishStageFocus + offset, FinishStageEdgeX, FinishStageBandBottom)) return offset;
