@@ -110,7 +110,7 @@ public sealed partial class CarDeliveryEnds : RaceService<CarDeliveryEnds>
         if (leg == null) return Fail(OneWayLeg.UnknownEnd(row, active.JobDropId));
         if (leg.LengthFault(SideJobCourses.CarMinLegMetres) is { } fault) return Fail(fault);
 
-        hud = Assets.Load<Template>(PartsRunHud.TemplatePath)!.Instantiate<PartsRunHud>(Scenes.Find<MenuUIManager>()?.Node)!;
+        hud = Assets.Load<Template>(PartsRunHud.HudPath)!.Instantiate<PartsRunHud>(Scenes.Find<MenuUIManager>()?.Node)!;
         hud.HideAll();
         (config, active.JobLegMetres, chauffeur) = (active, leg.Metres, new Chauffeur(this, car, hud));
         shot = new SiteShot(GameManager.GameplayCamera, () => car.OrNull()?.Node.Position + Vector3.Up * SiteShot.CarHeight,

@@ -6,7 +6,7 @@ namespace Vantor.Story;
 /// <summary>What a workshop run adds to the racing HUD: where to go, how the load is, and the way to skip an arrival.</summary>
 public sealed partial class PartsRunHud : Component
 {
-    public const string TemplatePath = "UI/Menu/Overlays/PartsRunHud";
+    public const string HudPath = "UI/Menu/Overlays/PartsRunHud";
 
     const int Nothing = int.MinValue, MostMetres = 999;
     const float SkipFillStep = 0.004f;

@@ -66,7 +66,7 @@ public sealed partial class PartsRunDirector
     {
         string courseId = TakeCourseId(active);
         JobCourseTable.TryResolve(courseId, out JobCourse? row);
-        var hudTemplate = Assets.Load<Template>(PartsRunHud.TemplatePath);
+        var hudTemplate = Assets.Load<Template>(PartsRunHud.HudPath);
         if (LaunchFault(active, courseId, row, hudTemplate) is { } refused)
         {
             Fail(refused);
