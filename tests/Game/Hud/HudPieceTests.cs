@@ -55,6 +55,10 @@ public sealed class HudPieceTests : SceneTest
         gauge.SetOneSided(177f, 58f, losing: true, 0.02f);
         Assert.Equal("-177 m", Label(gauge, "valueLabel"));
         Assert.InRange(gauge.DisplayedMetres, 30f, 35f);
+
+        // Between two figures it stays with one of them.
+        gauge.SetOneSided(176.4f, 58f, losing: true, 0.02f);
+        Assert.Equal("-177 m", Label(gauge, "valueLabel"));
     }
 
     [Fact]

@@ -10,7 +10,7 @@ public sealed partial class RaceFeedbackHudView
     const string CaptionToCatch = " m TO CATCH";
 
     ChaseState lastChaseState;
-    float cleanStreakStart;
+    float cleanStreakStart, shownToCatch;
 
     /// <param name="gap">The metres that the rival is ahead.</param>
     public void ShowTutorialChase(string rivalName, float gap, float closingRate, Node rival)
@@ -24,7 +24,8 @@ public sealed partial class RaceFeedbackHudView
         ScreenBehaviour.SetShown(gapGauge, true);
         pursuit.Node.Active = true;
         float behind = MathF.Max(0f, gap), metres = MathF.Abs(gap);
-        if (Maths.RoundToInt(behind) > 0) gapGauge.SetCaption(Maths.RoundToInt(behind), CaptionToCatch);
+        int left = Maths.RoundToInt(HudText.Steady(ref shownToCatch, behind, step: 1f));
+        if (left > 0) gapGauge.SetCaption(left, CaptionToCatch);
         else gapGauge.SetCaption("");
         gapGauge.SetGap(-behind, TutorialGaugeMetres, Time.Frame);
         pursuit.SetGap(rivalName, metres, metres / MathF.Max(1f, playerCar.OrNull()?.ActualSpeed ?? 1f), closingRate, gap > 0f, rival);

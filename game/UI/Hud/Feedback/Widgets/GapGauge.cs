@@ -14,6 +14,7 @@ public sealed class GapGauge : Component
     [Authored] float smoothingSeconds = 0.35f, toneHysteresis = 0.07f;
 
     bool hasValue, oneSidedLosing, captionOwnedByCaller;
+    float shownMetres;
 
     public float DisplayedMetres { get; private set; }
     public FeedbackTone ActiveTone { get; private set; } = FeedbackTone.Info;
@@ -102,6 +103,7 @@ public sealed class GapGauge : Component
         ActiveTone = tone;
         foreach (Graphic target in tintTargets) target.Tint = FeedbackPalette.Of(tone);
         valueLabel?.Tint = FeedbackPalette.Of(tone);
-        HudText.ShowFixed(valueLabel, metres < 0.5f ? "" : negative ? "-" : "+", MathF.Round(metres), decimals: 0, " m");
+        metres = HudText.Steady(ref shownMetres, metres, step: 1f);
+        HudText.ShowFixed(valueLabel, metres == 0f ? "" : negative ? "-" : "+", metres, decimals: 0, " m");
     }
 }
