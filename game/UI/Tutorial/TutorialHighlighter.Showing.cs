@@ -91,7 +91,7 @@ public sealed partial class TutorialHighlighter
         Mask.Animate(Time.UnscaledNow, deniedFlash);
         if (gestureShown) PlaceGesture();
         else view.DrivingKeys.Show(TutorialGestureKind.None, 0f);
-        view.MessagePrompt.Alpha = tapAnywhereAction != null && !TapAnywhereArmed ? 0f : 0.55f - 0.45f * MathF.Cos(4f * (Time.UnscaledNow - tapAnywhereArmTime));
+        view.MessagePrompt.Alpha = TapAnywhereArmed ? 0.55f - 0.45f * MathF.Cos(4f * (Time.UnscaledNow - tapAnywhereArmTime)) : 0f;
         PlaceCaption();
     }
 
@@ -154,7 +154,7 @@ public sealed partial class TutorialHighlighter
     {
         // Neither the press that brings the player back to his window answers a card, nor one on the wipe that still hides it.
         if (!Input.WasTapped || Time.Held || MenuNavigator.Instance?.Host?.AnyCoverShown == true) return;
-        pressWasAnswer = tapAnywhereAction != null && TapAnywhereArmed;
+        pressWasAnswer = AnyTapAnswers;
         TutorialHighlight[] lit = [.. active];
         if (pressWasAnswer)
         {
@@ -177,7 +177,7 @@ public sealed partial class TutorialHighlighter
     // The press that answered one card ends on the next, and is no wrong touch.
     void OnOutsideClicked()
     {
-        if (pressWasAnswer || (tapAnywhereAction != null && TapAnywhereArmed) || active.Exists(highlight => highlight.SilentBlock)) return;
+        if (pressWasAnswer || AnyTapAnswers || active.Exists(highlight => highlight.SilentBlock)) return;
         deniedFlash = 1f;
         UIAudio.Play(UICue.Denied);
     }

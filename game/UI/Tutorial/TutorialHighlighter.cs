@@ -28,6 +28,8 @@ public sealed partial class TutorialHighlighter : Component
 
     public bool TapAnywhereArmed => Time.UnscaledNow >= tapAnywhereArmTime;
 
+    bool AnyTapAnswers => tapAnywhereAction != null && TapAnywhereArmed;
+
     static TutorialHighlighter? Existing => instance.OrNull();
 
     public static TutorialHighlight? Show(UiRect? target, string? caption = null, bool dismissOnClick = false, float padding = UsualPadding,
