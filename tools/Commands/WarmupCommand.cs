@@ -12,10 +12,10 @@ using Vantor.UI.Stores;
 namespace Vantor.Tools;
 
 /// <summary>
-/// Records the pipeline states that the title makes ready, by playing a new player's first minutes, opening the garage's views, visiting the
-/// map and the car shop and photographing cars in all paints; and those that a race's cover adds, by racing at every hour, in a drift battle and in a race between two scenes. Run it
-/// again when cars, roads or the HUD are drawn in another way; "looks" records only what each road draws at each hour and in each weather,
-/// "menus" what the title makes ready, "late" what appears in a race once the cars are moving, "visits" what menus show only later on.
+/// Records the pipeline states that are made ready before they are drawn. Run it again when cars, roads or the HUD are drawn in another way,
+/// or just a part of it: "menus" plays what the title makes ready, which is a new player's first minutes, the garage, the map, the car shop
+/// and cars in all paints; "visits" what menus show only later on; "looks" what each road draws at each hour and in each weather; "late" what
+/// appears in a race once the cars are moving.
 /// </summary>
 public sealed class WarmupCommand : ICommand
 {
