@@ -72,7 +72,7 @@ public sealed class GarageSideMenuPanel : GaragePanel
             ? CurrencyIcons.Silver(CarSale.QuoteFor(Garage.FocusedCar)!.Whole)
             : GarageScreenView.Text(LocKey.UiGarageCantSell, "CAN'T SELL"));
         SetShown(sellLabel, Garage.CanUseOptionalServices);
-        sellButton.Ink = sells ? Color.White : GarageMenuTile.ClosedInk;
+        if (!sells) sellButton.Ink = GarageMenuTile.ClosedInk;
         sellLabel?.Color = sells ? Color.White : GarageMenuTile.ClosedInk;
         sellArt?.Tint = sells ? Color.White : sellArtUnavailable;
     }
