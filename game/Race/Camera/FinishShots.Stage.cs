@@ -5,10 +5,8 @@ namespace Vantor.Race;
 // The parked field, framed in the upper half of the picture: the results take the lower.
 sealed partial class FinishShots
 {
-    enum StageView { Ahead, Crane, NearCrane, Behind }
-
-    // As a class, since lists of an enum's values would be compiled in the frame that opens the results.
-    sealed record StagePlace(Vector3 Offset, StageView View);
+    /// <summary>Places for the camera that are alike: on the road ahead of the field or behind it, or over it.</summary>
+    sealed record StageView(IEnumerable<Vector3> Offsets, bool IsAhead = true, bool IsCrane = false);
 
     const float FinishStageFov = 46f, FinishStageMinReach = 9f, FinishStageMaxReach = 42f, FinishStageHeight = 2.4f;
     const float FinishStageOrbitDegrees = 6f, FinishStageOrbitPeriod = 22f;
@@ -81,32 +79,34 @@ sealed partial class FinishShots
         Vector3? obstructed = null, nearestToRoad = null;
         float mostRoom = float.NegativeInfinity, mostBehindRails = float.NegativeInfinity;
         // Where a bend follows the line, a crane over it shows the field, or else the road that leads there, from behind.
-        var (first, second) = (FitsOnSide(along, focusDistance, StageView.Ahead), FitsFromCrane(focusDistance, StageView.NearCrane, FinishStageBandTop));
-        if (IsFullPack) (first, second) = (second, first);
-        else if (CarsInField == 2) second = FitsFromCrane(focusDistance, StageView.Crane, UnderFigures).Concat(second);
-        var places = first.Concat(second).Concat(FitsOnSide(along, focusDistance, StageView.Behind));
-        StageView last = StageView.Ahead;
-        foreach ((Vector3 offset, StageView view) in places)
+        StageView ahead = new(FitsOnSide(along, focusDistance, way: 1)), behind = new(FitsOnSide(along, focusDistance, way: -1), IsAhead: false);
+        StageView crane = new(FitsFromCrane(focusDistance, FinishStageBandTop), IsCrane: true);
+        StageView[] views = IsFullPack ? [crane, ahead, behind]
+            : CarsInField == 2 ? [ahead, new(FitsFromCrane(focusDistance, UnderFigures), IsCrane: true), crane, behind]
+            : [ahead, crane, behind];
+        foreach (StageView view in views)
         {
-            if (view != last && mostRoom >= 0f) break;
-            (last, bool ahead, bool crane) = (view, view != StageView.Behind, view is StageView.Crane or StageView.NearCrane);
-            Vector3 point = finishStageFocus + offset;
-            if (!IsVolumeClear(point) || (!crane && FirstHidesAnother(point))) continue;
-            float between = SightRoom(finishStageFocus, point, focusDistance, ahead);
-            // Inside a bend a wall hides one car and not the other. A crane looks over it.
-            for (int car = 0; !crane && car + CarBox.Length <= fieldCorners.Count; car += CarBox.Length)
-                between = MathF.Min(between, SightRoom((fieldCorners[car] + fieldCorners[car + 3]) / 2f, point, focusDistance, ahead));
-            if (!IsLineClear(point, finishStageFocus + Vector3.Up * 0.8f, StageLineRadius, StageLineSlack, IsCar))
+            if (mostRoom >= 0f) break;
+            foreach (Vector3 offset in view.Offsets)
             {
-                if (between > mostBehindRails) (obstructed, mostBehindRails) = (offset, between);
-                continue;
+                Vector3 point = finishStageFocus + offset;
+                if (!IsVolumeClear(point) || (!view.IsCrane && FirstHidesAnother(point))) continue;
+                float between = SightRoom(finishStageFocus, point, focusDistance, view.IsAhead);
+                // Inside a bend a wall hides one car and not the other. A crane looks over it.
+                for (int car = 0; !view.IsCrane && car + CarBox.Length <= fieldCorners.Count; car += CarBox.Length)
+                    between = MathF.Min(between, SightRoom((fieldCorners[car] + fieldCorners[car + 3]) / 2f, point, focusDistance, view.IsAhead));
+                if (!IsLineClear(point, finishStageFocus + Vector3.Up * 0.8f, StageLineRadius, StageLineSlack, IsCar))
+                {
+                    if (between > mostBehindRails) (obstructed, mostBehindRails) = (offset, between);
+                    continue;
+                }
+                finishStageSwing = FinishStageOrbitDegrees;
+                if (!view.IsCrane && between >= 0f && RoomToSwing(offset, focusDistance, view.IsAhead) >= FinishStageEdgeRoom) return offset;
+                finishStageSwing = FinishStageNarrowOrbitDegrees;
+                float room = MathF.Min(between, RoomToSwing(offset, focusDistance, view.IsAhead));
+                if (room > mostRoom) (nearestToRoad, mostRoom) = (offset, room);
+                if (view.IsCrane && room >= CraneRoom) break;
             }
-            finishStageSwing = FinishStageOrbitDegrees;
-            if (!crane && between >= 0f && RoomToSwing(offset, focusDistance, ahead) >= FinishStageEdgeRoom) return offset;
-            finishStageSwing = FinishStageNarrowOrbitDegrees;
-            float room = MathF.Min(between, RoomToSwing(offset, focusDistance, ahead));
-            if (room > mostRoom) (nearestToRoad, mostRoom) = (offset, room);
-            if (crane && room >= CraneRoom) break;
         }
         finishStageSwing = FinishStageNarrowOrbitDegrees;
         return nearestToRoad ?? obstructed ?? along * StageDefaultReach + Vector3.Up * FinishStageHeight;
@@ -168,19 +168,18 @@ sealed partial class FinishShots
         return offset;
     }
 
-    IEnumerable<StagePlace> FitsOnSide(Vector3 along, float focusDistance, StageView view)
+    IEnumerable<Vector3> FitsOnSide(Vector3 along, float focusDistance, int way)
     {
-        int way = view == StageView.Behind ? -1 : 1;
         foreach (float angle in StageAngles)
         {
-            if (NearestFit(Turn.AboutUp(angle) * (way * along)) is { } offset) yield return new(offset, view);
+            if (NearestFit(Turn.AboutUp(angle) * (way * along)) is { } offset) yield return offset;
         }
         foreach (Vector3 offset in OverRoad(focusDistance, way))
             if (offset.Flat.Length() < LongestSideReach && FieldFits(finishStageFocus + offset, FinishStageEdgeX, FinishStageBandBottom))
-                yield return new(offset, view);
+                yield return offset;
     }
 
-    IEnumerable<StagePlace> FitsFromCrane(float focusDistance, StageView view, float top)
+    IEnumerable<Vector3> FitsFromCrane(float focusDistance, float top)
     {
         (float[] lifts, float edge, float bottom) =
             CarsInField > 2 ? (LowCraneLifts, FinishStageEdgeX, PackBandBottom) : (CraneLifts, CraneEdgeX, CraneBandBottom);
@@ -189,7 +188,7 @@ sealed partial class FinishShots
             foreach (float aside in CraneSides)
             {
                 foreach (Vector3 offset in OverRoad(focusDistance, 1, lift, aside))
-                    if (FieldFits(finishStageFocus + offset, edge, bottom, top)) yield return new(offset, view);
+                    if (FieldFits(finishStageFocus + offset, edge, bottom, top)) yield return offset;
             }
         }
     }
