@@ -15,7 +15,9 @@ public sealed partial class ChaseCameraController
 
     StartShots start;
     FinishShots finish;
-    Damped speakerRoom;
+
+    /// <summary>Where the car moves for a speaker, in half widths of the picture, and how much of the dip is there.</summary>
+    Damped speakerRoom, speakerDip;
 
     public bool FinishShotActive => finish.FinishShotActive;
 
@@ -87,11 +89,12 @@ public sealed partial class ChaseCameraController
     {
         DialogueSide side = driving ? DialogueSide.Auto : DialoguePlayer.SpeakerSide;
         float wanted = side switch { DialogueSide.Left => -1f, DialogueSide.Right => 1f, _ => 0f };
-        if (wanted == 0f && MathF.Abs(speakerRoom.Value) < 0.001f) return Quaternion.Identity;
-        float room = speakerRoom.Toward(wanted, SpeakerRoomSmoothTime, Time.UnscaledFrame);
+        if (wanted == 0f && speakerDip.Value < 0.001f) return Quaternion.Identity;
+        float speaks = MathF.Abs(wanted);
+        float room = speakerRoom.Toward(SpeakerRoom * wanted + carAt * speaks, SpeakerRoomSmoothTime, Time.UnscaledFrame);
         float halfWidth = MathF.Tan(cam.fieldOfView / 2f * Maths.Deg2Rad) * cam.Aspect;
-        float turn = MathF.Atan(halfWidth * (SpeakerRoom * room + carAt * MathF.Abs(room))) * Maths.Rad2Deg;
-        return Turn.AboutUp(turn) * Turn.AboutRight(dip * MathF.Abs(room));
+        float turn = MathF.Atan(halfWidth * room) * Maths.Rad2Deg;
+        return Turn.AboutUp(turn) * Turn.AboutRight(dip * speakerDip.Toward(speaks, SpeakerRoomSmoothTime, Time.UnscaledFrame));
     }
 
     void OnCountdownTick(int remaining) => start.OnCountdownTick(remaining);

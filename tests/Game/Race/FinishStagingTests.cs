@@ -212,6 +212,26 @@ public sealed class FinishStagingTests : RaceTest
     }
 
     [Fact]
+    public void AsSpeakersTakeTurnsTheLensBehindTheResultsSwingsWithoutAJolt()
+    {
+        const float Frame = 1f / 60f;
+        FilmField(Player.RoadDistance, FinishStage.Duel);
+        Assert.True(DialoguePlayer.Play("s1.rival.ren_battle.win"));
+        GameLoop.AdvanceFor(1f);
+        (float heading, float turn) = (Turn.Heading(Camera.Main.Node.Forward), 0f);
+        for (int frame = 0; DialoguePlayer.IsPlaying; frame++)
+        {
+            if (frame % 20 == 0) Input.SendKey(Key.Enter, down: true);
+            if (frame % 20 == 1) Input.SendKey(Key.Enter, down: false);
+            GameLoop.Advance(Frame);
+            (float headingBefore, float turnBefore) = (heading, turn);
+            heading = Turn.Heading(Camera.Main.Node.Forward);
+            turn = Maths.DeltaAngle(headingBefore, heading);
+            Assert.InRange(turn - turnBefore, -0.3f, 0.3f);
+        }
+    }
+
+    [Fact]
     public void AStagesGatesFlashForACarButNotForAJump()
     {
         Assert.Equal((HologramGateState.Start, HologramGateState.Finish), (Gates.StartGate.State, Gates.FinishGate.State));
