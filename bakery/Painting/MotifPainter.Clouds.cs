@@ -28,15 +28,15 @@ public sealed partial class MotifPainter
         }
     }
 
-    /// <summary>The dim body behind the billows: without it a cloud would stand on its ends like a bridge.</summary>
+    /// <summary>The dim body behind the billows, round at both ends: without it a cloud would stand on them like a bridge.</summary>
     void FillBelow(Rect frame, float floor, Func<float, float> skyline)
     {
         const int Steps = 24;
         var outline = new Vector2[Steps + 2];
         for (int i = 0; i < Steps; i++)
         {
-            float across = 1.56f * i / (Steps - 1) - 0.78f;
-            outline[i] = new Vector2(At(frame, across, 0f).X, floor + skyline(across) * (frame.Height * 0.7f - floor));
+            float along = 2f * i / (Steps - 1) - 1f, across = 0.78f * along, round = MathF.Sqrt(1f - MathF.Pow(along, 4f));
+            outline[i] = new Vector2(At(frame, across, 0f).X, floor + round * skyline(across) * (frame.Height * 0.7f - floor));
         }
         (outline[Steps], outline[Steps + 1]) = (new Vector2(At(frame, 0.78f, 0f).X, floor), new Vector2(At(frame, -0.78f, 0f).X, floor));
         canvas.Fill(outline, new Dab(0f, 0.38f));
