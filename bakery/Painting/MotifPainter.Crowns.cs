@@ -114,7 +114,7 @@ public sealed partial class MotifPainter
         for (int tip = 0, tips = 4 * motif.parts; tip < tips; tip++)
         {
             var foot = new Vector2((float)tip / tips * canvas.Width, canvas.Height * 0.2f);
-            canvas.Leaf(foot, foot + Vector2.Up * canvas.Height * (0.2f + 0.24f * Maths.Repeat(tip * 0.618f, 1f)), 0.34f, shade);
+            ShadedFir(foot, canvas.Height * (0.2f + 0.24f * Maths.Repeat(tip * 0.618f, 1f)), shade);
         }
         for (int row = 0; row < Rows; row++)
         {
@@ -123,6 +123,19 @@ public sealed partial class MotifPainter
                 var foot = new Vector2((tree + Between(0f, 0.8f)) / motif.parts * canvas.Width, canvas.Height * (0.2f - 0.13f * row));
                 SmallTree(foot, canvas.Height * Between(0.56f, 0.78f));
             }
+        }
+    }
+
+    /// <summary>Only the outline of its drooping skirts.</summary>
+    void ShadedFir(Vector2 foot, float height, Dab shade)
+    {
+        const int Skirts = 8;
+        float step = height / Skirts;
+        for (int skirt = 0; skirt < Skirts; skirt++)
+        {
+            Vector2 hem = foot + Vector2.Up * step * skirt, reach = Vector2.Right * step * (0.33f * (Skirts - skirt) + 0.2f);
+            Vector2 low = hem - Vector2.Up * step * 0.3f;
+            canvas.Fill([hem + Vector2.Up * step * 1.5f, low + reach, hem, low - reach], shade);
         }
     }
 
