@@ -17,7 +17,10 @@ sealed partial class StartShots(ChaseCameraController chase, Camera cam)
     // Past the chase view's own angle the way to the bonnet would lead round the car's other side.
     const float IntroLastAngle = 175f;
     const float IntroUprightAngle = 155f, IntroUprightTilt = 10f, BesideLateral = 0.5f, ArrivalUprightRoom = 1.2f;
-    const float ArrivalUprightWidth = 4.6f, ArrivalUprightTilt = 0.16f;
+    const float ArrivalUprightWidth = 4.6f;
+
+    /// <summary>Of the view's height, by which an arriving car stands below its middle. The driver's name has its place beneath.</summary>
+    const float ArrivalUprightTilt = 0.085f;
     const float ShortestBlend = 0.2f;
 
     /// <summary>In which the lens glides from a car's arrival to the rev shot. They are so alike that a cut would look like a hop.</summary>

@@ -138,16 +138,21 @@ public sealed class ChaseCameraTests : DriveTest
     }
 
     [Fact]
-    public void AsTheCarHasRolledInTheLensGoesRoundItWithoutAHop()
+    public void AsTheCarRollsInTheLensNeverHopsAndKeepsItAboveItsDriversName()
     {
+        const float NameTop = (250f + 180f) / 2160f;
         Drive.Manager.SpawnAndBeginRace();
         AwaitSpawn();
         GameLoop.Advance();
-        while (Drive.Manager.IntroCinematicActive)
+        for (Vector3 before = Chase.Node.Position; Drive.Manager.IntroCinematicActive; GameLoop.Advance())
         {
-            Vector3 before = Chase.Node.Position;
-            GameLoop.Advance();
-            if (Drive.Manager.IntroCinematicActive) Assert.InRange(Vector3.Distance(before, Chase.Node.Position), 0f, 0.05f);
+            Assert.InRange(Vector3.Distance(before, Chase.Node.Position), 0f, 0.05f);
+            before = Chase.Node.Position;
+            foreach (float side in (float[])[-1f, 1f])
+            {
+                Vector3 corner = Drive.Car.Node.PointToWorld(new Vector3(side * Drive.Car.BodyHalfWidth, 0f, Drive.Car.BodyHalfLength));
+                Assert.InRange(Lens.WorldToViewport(corner).Y, NameTop, 0.5f);
+            }
         }
     }
 
