@@ -54,12 +54,7 @@ public sealed partial class FrontageMesher
         Vector3[] corners = [PavedPoint(a, k, cols), PavedPoint(b, k, cols), PavedPoint(b, k + 1, cols), PavedPoint(a, k + 1, cols)];
         Vector2 plan = Middle(corners);
         if (InMouth(plan)) return;
-        if (FrontageSpans.InsideAny(plan, 0f) >= 0)
-        {
-            float y = (a.Edge.point.Y + b.Edge.point.Y) / 2f - style.underPlateDrop;
-            corners = Array.ConvertAll(corners, corner => corner.WithY(y));
-            Last.underPlate++;
-        }
+        if (FrontageSpans.InsideAny(plan, 0f) >= 0) Last.underPlate++;
         else if (k == 0)
         {
             if (a.FrontY != null) Last.MeasureStarts.Add(corners[0]);
@@ -76,6 +71,9 @@ public sealed partial class FrontageMesher
         Vector3 point = c == 0 ? e.point + e.outward * lateral : ground.PlanPoint(e.along, f.side, e.width + lateral);
         if (c == 0 && row.FrontY is { } frontY) return point.WithY(frontY);
         if (c == 0 && f.gutter > 0f) return point.WithY(e.point.Y + style.gutterLift);
+
+        // Asked for each corner: cells that share one then meet there, and no ground shows between them.
+        if (FrontageSpans.InsideAny(point.XZ, 0f) >= 0) return point.WithY(e.point.Y - style.underPlateDrop);
 
         ground.ProbeExact(e.along, f.side, e.width + lateral, out float y);
         return point.WithY(FrontageSpans.PavedY(lateral, row.Near, row.Far, row.FrontY ?? e.point.Y, y + style.lift, style.pavedDrop));

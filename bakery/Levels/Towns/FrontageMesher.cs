@@ -5,7 +5,7 @@ namespace Vantor.Bakery.Levels;
 /// <summary>Builds one sector's town ground: a gutter along the road, paving behind it, and yards out to the back of the plots.</summary>
 public sealed partial class FrontageMesher
 {
-    public const uint BuildVersion = 2;
+    public const uint BuildVersion = 3;
     public const int SubCount = 2, Cells = 0, Gutter = 1, LeftOutKinds = 5;
 
     /// <summary>Why a cell of a yard was not made.</summary>

@@ -79,6 +79,20 @@ public sealed class TownTests : SceneTest
     }
 
     [Fact]
+    public void AYardOnAGradeIsPavedWithoutStepsUnderItsHouse()
+    {
+        TriangleTree paving = Drawn(Bake(Road + """
+            layby "Yard" R street+100..street+140 depth=15 profile=forecourt
+            house "Shop" Levels/Buildings/Store R street+120 back=9 lift=0.2
+            """), LevelGame.Part.Pads, 0);
+        for (float x = 6f; x < 16f; x += 0.7f)
+        {
+            for (float z = 105f; z < 135f; z += 0.05f)
+                Assert.Equal(HeightOn(paving, x, z).Value, HeightOn(paving, x, z + 0.05f).Value, 0.01f);
+        }
+    }
+
+    [Fact]
     public void MarksLieWhereTrafficOnTheLeftNeedsThem()
     {
         LevelBaker baked = Bake(Town + "side LR pin..out antiskid=on bars=on");
