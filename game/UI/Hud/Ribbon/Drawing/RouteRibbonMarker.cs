@@ -13,6 +13,9 @@ public sealed class RouteRibbonMarker : Graphic
     /// <summary>A dark rim round everything, for bright skies.</summary>
     const float ShadeWidth = 3f;
 
+    /// <summary>A light hem round the flag: without it the dark squares are lost in a night sky.</summary>
+    const float HemWidth = 2f;
+
     static readonly Color Dark = new(0.08f, 0.09f, 0.11f);
 
     [Authored] RouteRibbonMarkerShape shape;
@@ -47,8 +50,10 @@ public sealed class RouteRibbonMarker : Graphic
         Vector2 cell = rect.Size * new Vector2(0.28f, 0.22f);
         var cloth = new Rect(new Vector2(pole.XMax, rect.YMax - 0.1f * rect.Height - 2f * cell.Y), 2f * cell);
         mesh.AddRect(pole.Grown(ShadeWidth), Dark);
-        mesh.AddRect(cloth.Grown(ShadeWidth), Dark);
+        mesh.AddRect(cloth.Grown(HemWidth + ShadeWidth), Dark);
         mesh.AddRect(pole, Color.White);
+        mesh.AddRect(cloth.Grown(HemWidth), Color.White);
+        mesh.AddRect(cloth, Dark);
         mesh.AddRect(new Rect(cloth.Min + cell.WithX(0f), cell), Color.White);
         mesh.AddRect(new Rect(cloth.Min + cell.WithY(0f), cell), Color.White);
     }
