@@ -158,8 +158,10 @@ public sealed partial class CornerMarkerVisualizer : Component
         else LayGuideAround(car);
     }
 
+    // A car that is held or drives itself has no use for a line, as where a job's load was lost.
     static CarController_V2? RacingPlayerCar() =>
-        GameManager.Instance is { CurrentState: GameState.Racing, PlayerCar: { IsRunning: true, HasRoadSample: true } car } ? car : null;
+        GameManager.Instance is { CurrentState: GameState.Racing, PlayerCar: { IsRunning: true, HasRoadSample: true } car }
+            && !car.ControlsFrozen ? car : null;
 
     void LayGuideAround(CarController_V2 car)
     {

@@ -15,8 +15,7 @@ public class GuideTests : DrivingTest
         guide = road.Node.Add<CornerMarkerVisualizer>();
         var race = new Node("Race").Add(new GameManager { Enabled = false });
         (race.CurrentState, race.PlayerCar) = (GameState.Racing, Place(road, distance));
-        race.PlayerCar.SetFrozen(true);
-        Drive(1.5f);
+        Drive(1.5f, () => race.PlayerCar.SetDriveInputs(0f, 1f));
         return race;
     }
 
@@ -34,6 +33,14 @@ public class GuideTests : DrivingTest
         Assert.Equal(0, AllocatedBy(() => GameLoop.Advance()));
 
         race.CurrentState = GameState.Finished;
+        GameLoop.Advance();
+        Assert.False(Strip.Enabled);
+
+        race.CurrentState = GameState.Racing;
+        GameLoop.Advance();
+        Assert.True(Strip.Enabled);
+
+        race.PlayerCar.SetFrozen(true);
         GameLoop.Advance();
         Assert.False(Strip.Enabled);
     }
