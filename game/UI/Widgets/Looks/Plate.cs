@@ -23,6 +23,9 @@ public sealed class Plate : Graphic, ITouchLit
     [Authored] Vector4 cut;
     [Authored] Color top, bottom;
 
+    // For a ground that lies against another: where two soft edges meet, a line of what is behind them shines through.
+    [Authored] bool hard;
+
     // The share of the height, from above, at which the top tone gives way with a hard edge; 0 blends the two.
     [Authored] float step;
     [Authored] Color rim;
@@ -90,7 +93,8 @@ public sealed class Plate : Graphic, ITouchLit
     {
         if (step <= 0f)
         {
-            mesh.Fill(outline.Points, Blend(rect));
+            if (hard) mesh.FillHard(outline.Points, Blend(rect));
+            else mesh.Fill(outline.Points, Blend(rect));
             return;
         }
         var upper = outline.Above(rect.YMax - step * rect.Height);

@@ -155,6 +155,18 @@ public sealed class DrawnWidgetTests : WidgetTest
         Assert.False(cabin.Steering.Enabled);
     }
 
+    [Theory]
+    [InlineData("TopRail", 999, -1)]
+    [InlineData("BottomRail", 0, 1)]
+    public void NoLineShinesThroughARailsGround(string rail, int edge, int inwards)
+    {
+        Screen.Size = new Int2(562, 1000);
+        Show($"""<Node fill="0"><Image fill="0"/><Use src="UI/Kit/{rail}"/></Node>""");
+        Texture picture = Pictures.Capture();
+        int[] tones = [.. Enumerable.Range(0, 80).Select(row => (int)picture.At(0.3f, (edge + inwards * row + 0.5f) / 1000f).G)];
+        Assert.Equal(tones.Order(), tones);
+    }
+
     [Fact]
     public void TheCataloguesHaveAllTheirPictures()
     {
