@@ -175,8 +175,10 @@ public sealed class MapScreenTests : MapTest
         var visit = new MapVisit(new Arguments("--notes"));
         ContextualTutorialService.MarkCompleted(ContextualTutorialService.AllIds.Except(["season_over"]));
         visit.Before("s1.final.kaito_battle").ComeBackFromNextStep().Player.WaitForText("COMPLETED");
-        Assert.False(visit.Player.Sees("A NOTE FROM ZARUZA"));
-        visit.Player.WaitForText("A NOTE FROM ZARUZA").CheckScreen().Wait(0.5f).TapAnywhere();
+        visit.Player.WaitUntil(() => !visit.View.BeatActive, "the star to land");
+        string job = MapPins.IdOf(visit.View.ShownPins.First(pin => pin.Label.Family == MapPinFamily.Job).Pin);
+        Assert.False(visit.Player.Tap(job).Wait(6f).Sees("A NOTE FROM ZARUZA"));
+        visit.Player.Back().WaitForText("A NOTE FROM ZARUZA").CheckScreen().Wait(0.5f).TapAnywhere();
         Assert.False(visit.Leave().Open().Rest().Player.Sees("A NOTE FROM ZARUZA"));
     }
 
