@@ -35,10 +35,18 @@ public sealed partial class RoadSurfaceMesher
             if (CenterState(before) == CenterState(after)) continue;
             bool automatic = before.centerLine == 0 && after.centerLine == 0;
             float change = automatic ? Maths.Remap(0.5f, before.mask, after.mask, before.along, after.along) : after.along;
+            change = MiddleOfGap(change);
             PaintCenterRun(CenterState(before), runStart, change);
             runStart = change;
         }
         PaintCenterRun(CenterState(Stations[^1]), runStart, Stations[^1].along);
+    }
+
+    /// <summary>The nearest place between two dashes of the centre line, so that none of them is cut or touches the solid line.</summary>
+    float MiddleOfGap(float along)
+    {
+        float period = MathF.Max(style.centerDashLength + style.centerDashGap, 0.1f);
+        return (MathF.Floor(along / period) + 0.5f) * period;
     }
 
     void PaintCenterRun(CenterKind kind, float from, float to)

@@ -66,7 +66,7 @@ public sealed partial class RoadSurfaceMesher
     {
         Cuts.Clear();
         Cuts.Add(a0);
-        foreach (float along in Stations.Select(s => s.along).Where(along => along > a0 + 0.0001f && along < a1 - 0.0001f).Append(a1))
+        foreach (float along in Folds.Where(along => along > a0 + 0.0001f && along < a1 - 0.0001f).Append(a1))
         {
             if (dense) Dense(Cuts[^1], along);
             Cuts.Add(along);

@@ -19,7 +19,13 @@ public sealed partial class RoadSurfaceMesher
         public float apronL, apronR;
     }
 
+    /// <summary>Degrees that the drawn road may turn at once; more would show as corners in its lines.</summary>
+    const float MostTurn = 1.5f;
+
     readonly List<Station> Stations = new(256);
+
+    /// <summary>Where the asphalt and its paint fold: at every station, and between them in bends.</summary>
+    readonly List<float> Folds = new(512);
     int own0, own1;
     float sectorStart, sectorEnd;
 
@@ -40,9 +46,19 @@ public sealed partial class RoadSurfaceMesher
             float along = ctx.along[g.Wrap(i)] + MathF.Floor((float)i / g.SampleCount) * ctx.total;
             if (Stations.Count > 0 && along <= Stations[^1].along) along = MathF.BitIncrement(Stations[^1].along + 0.0001f);
             Stations.Add(StationOf(g.Sample(g.Wrap(i)), along));
+            AddFolds();
         }
         (own0, own1) = (behind, behind + count - 1);
         (sectorStart, sectorEnd) = (Stations[own0].along, Stations[own1].along);
+    }
+
+    void AddFolds()
+    {
+        Station after = Stations[^1], before = Stations.Count > 1 ? Stations[^2] : after;
+        float turn = float.RadiansToDegrees(MathF.Abs(RoadFrame.Turn(Flat(before.across), Flat(after.across))));
+        int steps = Maths.CeilToInt(turn / MostTurn);
+        for (int i = 1; i < steps; i++) Folds.Add(Maths.Lerp(before.along, after.along, (float)i / steps));
+        Folds.Add(after.along);
     }
 
     Station StationOf(in RoadSample sample, float along) => new()
@@ -72,10 +88,11 @@ public sealed partial class RoadSurfaceMesher
         if (along >= Stations[^1].along) return Stations[^1];
 
         var (a, b, f) = Around(along);
+        Vector3 across = RoadFrame.LerpAcross(a.across, b.across, f);
         return new Station
         {
-            center = Vector3.Lerp(a.center, b.center, f),
-            across = RoadFrame.LerpAcross(a.across, b.across, f),
+            center = Vector3.Lerp(a.center, b.center, f) + across * Bow(a, b, f),
+            across = across,
             normal = Vector3.Lerp(a.normal, b.normal, f).Normalized(),
             left = Maths.Lerp(a.left, b.left, f),
             right = Maths.Lerp(a.right, b.right, f),
@@ -87,6 +104,13 @@ public sealed partial class RoadSurfaceMesher
             centerLine = a.centerLine,
             along = along,
         };
+    }
+
+    /// <summary>How far to the right of the straight line between two stations the road runs there.</summary>
+    static float Bow(in Station a, in Station b, float f)
+    {
+        Vector2 onward = (b.center - a.center).XZ;
+        return f * (1f - f) * (f * Vector2.Dot(onward, b.across.XZ) - (1f - f) * Vector2.Dot(onward, a.across.XZ));
     }
 
     /// <summary>A point of the asphalt's edge as it is meshed: on the straight line between two stations.</summary>

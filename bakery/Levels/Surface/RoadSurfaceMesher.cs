@@ -3,7 +3,7 @@ namespace Vantor.Bakery.Levels;
 /// <summary>Builds one sector's road: the asphalt with its lips and skirts, and the paint on it.</summary>
 public sealed partial class RoadSurfaceMesher
 {
-    public const uint BuildVersion = 8;
+    public const uint BuildVersion = 9;
 
     /// <summary>How far the texture coordinate of an edge is pushed out at a junction, so that no rim is drawn across the mouth.</summary>
     public const float EdgePushU = 1f;
@@ -65,12 +65,43 @@ public sealed partial class RoadSurfaceMesher
 
     void BuildAsphalt(EdgeSpans spans, float skirtDepth)
     {
-        for (int k = own0; k <= own1; k++)
+        for (int k = own0; k <= own1; k++) AddAsphaltRow(Stations[k], spans, skirtDepth);
+        for (int k = own0, row = 0; k < own1; k++, row += AsphaltColumns)
         {
-            AddAsphaltRow(Stations[k], spans, skirtDepth);
-            for (int column = builder.VertexCount - AsphaltColumns; k > own0 && column < builder.VertexCount - 1; column++)
-                Quad(Asphalt, column - AsphaltColumns, column - AsphaltColumns + 1, column, column + 1);
+            int last = row;
+            foreach (float along in Folds.Where(along => along > Stations[k].along && along < Stations[k + 1].along))
+            {
+                int between = AddRowBetween(row, row + AsphaltColumns, along);
+                JoinRows(last, between);
+                last = between;
+            }
+            JoinRows(last, row + AsphaltColumns);
         }
+    }
+
+    void JoinRows(int from, int to)
+    {
+        for (int column = 0; column < AsphaltColumns - 1; column++)
+            Quad(Asphalt, from + column, from + column + 1, to + column, to + column + 1);
+    }
+
+    /// <summary>In a bend the asphalt bows like its lines; its rims stay straight, where the roadside meets them.</summary>
+    int AddRowBetween(int a, int b, float along)
+    {
+        const int Middle = AsphaltColumns / 2, BowedColumns = 2;
+        int row = builder.VertexCount;
+        float f = Maths.InverseLerp(builder.Uvs(1)[a].Y, builder.Uvs(1)[b].Y, along);
+        Vector3 bow = At(along).center - Point(Middle);
+        for (int column = 0; column < AsphaltColumns; column++)
+        {
+            Vector3 normal = Vector3.Lerp(builder.Normals[a + column], builder.Normals[b + column], f).Normalized();
+            AddVertex(Point(column) + (Math.Abs(column - Middle) <= BowedColumns ? bow : Vector3.Zero), normal,
+                Uv(0, column).AsVector2(), Uv(1, column).AsVector2(), Vector4.Zero, Uv(3, column));
+        }
+        return row;
+
+        Vector3 Point(int column) => Vector3.Lerp(builder.Positions[a + column], builder.Positions[b + column], f);
+        Vector4 Uv(int set, int column) => Vector4.Lerp(builder.Uvs(set)[a + column], builder.Uvs(set)[b + column], f);
     }
 
     void AddAsphaltRow(Station s, EdgeSpans spans, float skirtDepth)

@@ -57,6 +57,26 @@ public sealed class SurfaceTests
         Assert.InRange(solidAt.Max(), 118f, 122f);
     }
 
+    [Fact]
+    public void LinesBendWithoutCornersAndNoDashTouchesASolidOne()
+    {
+        List<Vector3> dashed = [], solid = [];
+        foreach (Mesh mesh in Surfaces(Roads.Lay(Roads.Oval)))
+        {
+            Vector3[] points = mesh.ReadPositions();
+            Vector4[] profile = mesh.Read(VertexChannel.Uv0), slots = mesh.Read(VertexChannel.Uv2);
+            int[] paint = [.. mesh.ReadIndices(Paint).Distinct().Order()];
+            Vector3[] rim = [.. paint.Where(i => slots[i][(int)RoadSurfaceMesher.Slot.CenterLine] == 1f && profile[i].X == 0f)
+                .Select(i => points[i])];
+            Vector2[] steps = [.. rim.Zip(rim.Skip(1), (from, to) => (to - from).XZ.NormalizedOr(Vector2.Zero))];
+            Assert.All(steps.Zip(steps.Skip(1)), pair => Assert.InRange(Vector2.Dot(pair.First, pair.Second), 0.999f, 1.001f));
+            solid.AddRange(rim);
+            dashed.AddRange(paint.Where(i => profile[i].Y >= 0f && profile[i].X == 0f && slots[i].X == 1f).Select(i => points[i]));
+        }
+        Assert.NotEmpty(dashed);
+        Assert.All(solid, point => Assert.True(dashed.Min(other => Vector3.Distance(point, other)) > 0.5f, $"a dash touches {point}"));
+    }
+
     [Theory]
     [InlineData(new int[0])]
     [InlineData(new[] { 1 })]
