@@ -148,6 +148,17 @@ float lineCover(float x, float halfWidth, float pixel)
 
 vec4 noiseAt(vec2 place) { return texture(_VantorGradientFbm, place); }
 
+// For long edges that stand close to the eye: software blends texels in steps, which would notch them.
+vec4 smoothNoiseAt(vec2 place, int level)
+{
+    ivec2 size = textureSize(_VantorGradientFbm, level);
+    vec2 at = place * vec2(size) - .5, share = fract(at);
+    ivec2 low = ivec2(floor(at)) & (size - 1), high = (low + 1) & (size - 1);
+    vec4 below = mix(texelFetch(_VantorGradientFbm, low, level), texelFetch(_VantorGradientFbm, ivec2(high.x, low.y), level), share.x);
+    vec4 above = mix(texelFetch(_VantorGradientFbm, ivec2(low.x, high.y), level), texelFetch(_VantorGradientFbm, high, level), share.x);
+    return mix(below, above, share.y);
+}
+
 // The trees' shade: a coarse map, cut along a leafy edge.
 float shadeAt(vec3 point)
 {
