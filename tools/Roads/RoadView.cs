@@ -26,6 +26,7 @@ public sealed class RoadView
     {
         Track = (LevelTrack.Exists(name) ? LevelTrack.Spawn(name) : SpawnStage(name))
             ?? throw new UsageException($"\"{name}\" is neither a stage nor one of {string.Join(", ", LevelKeys)}.");
+        StreetLightPoolDraper.DrapeAllUnder(Track);
         Camera = new Node("Camera").Add(new Camera { isMain = true, far = Track.CameraFarPlane });
     }
 
