@@ -15,6 +15,18 @@ public sealed class MapCarPicture : Component
     /// <summary>Pictures are rendered one after another, so this one fades in some frames after <see cref="Show"/>.</summary>
     public float Opacity => Node.Active && Node.Get<CarPreviewTexturePresenter>() is { } photo ? photo.Opacity : 0f;
 
+    /// <summary>That of the place in which the car stands.</summary>
+    public Color Light
+    {
+        set
+        {
+            Image image = Node.Get<Image>()!;
+            if (image.Color == value) return;
+            image.Color = value;
+            Node.Get<CarPreviewTexturePresenter>()?.SetColor(value);
+        }
+    }
+
     /// <summary>The player's own car where it is the subject, the lent one for a job, else none.</summary>
     public static CarPreviewRequest? For(MapPinFamily family, RaceConfig? config) => family switch
     {

@@ -47,6 +47,7 @@ public sealed partial class MapEventCard
     // Until it has been read, the last card's stays. The first has none, and is dark rather than of another hour.
     void ShowPicture(TrackDefinition? track, TrackConditions conditions)
     {
+        cardSubjectCar.Light = CarPreviewCards.LightIn(conditions);
         var wanted = (track, conditions);
         if (pictured == wanted) return;
         pictured = wanted;

@@ -78,7 +78,7 @@ public partial class PreRaceScreenView
         CarPreviewRequest request = CarPreviewRequest.ForPlayersBuild(rival?.Car ?? SelectionState.SelectedCar);
         if (rival is { Car: not null, UsePlayerBuild: false }) request = CarPreviewRequest.ForBotDriver(rival.Driver, rival.Car);
         else if (rival == null && config?.LoanerCar is { } loaner) request = CarPreviewRequest.ForBotDriver(config.LoanerLoadout, loaner);
-        carPicture.Color = LightOf(StoryRaceContext.ConditionsFor(SelectionState.SelectedTrack));
+        carPicture.Color = CarPreviewCards.LightIn(StoryRaceContext.ConditionsFor(SelectionState.SelectedTrack));
 
         // A car that has no driver to hide is small enough for its wing and its widest wheels to be in the picture.
         carPicture.Node.LocalScale = new Vector3(rival == null ? AloneScale : 1f);
@@ -90,16 +90,4 @@ public partial class PreRaceScreenView
     }
 
     void ShowDriver() => opponentGraphic?.Enabled = true;
-
-    // The car is photographed by day, and stands on a road that may lie in another light.
-    static Color LightOf(TrackConditions conditions)
-    {
-        Color light = conditions.TimeOfDay switch
-        {
-            TrackTimeOfDay.Night => new(0.74f, 0.79f, 0.92f),
-            TrackTimeOfDay.Sunset => new(1f, 0.86f, 0.84f),
-            _ => Color.White,
-        };
-        return (conditions.IsRaining ? light * 0.9f : light).WithAlpha(1f);
-    }
 }

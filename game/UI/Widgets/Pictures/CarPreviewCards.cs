@@ -91,6 +91,18 @@ public static class CarPreviewCards
         handles?.Clear();
     }
 
+    /// <summary>The tint for a car that stands in a place: it is photographed by day.</summary>
+    public static Color LightIn(TrackConditions place)
+    {
+        Color light = place.TimeOfDay switch
+        {
+            TrackTimeOfDay.Night => new(0.74f, 0.79f, 0.92f),
+            TrackTimeOfDay.Sunset => new(1f, 0.86f, 0.84f),
+            _ => Color.White,
+        };
+        return (place.IsRaining ? light * 0.9f : light).WithAlpha(1f);
+    }
+
     static void Acquire(CarPreviewRequest request, List<CarPreviewHandle> handles, Action<Texture?> landed)
     {
         if (handles != null && request.IsValid && RuntimeCarPreviewService.Acquire(request, landed) is { } handle) handles.Add(handle);
