@@ -103,11 +103,10 @@ public sealed class Chauffeur(Component owner, CarController_V2 car, PartsRunHud
     /// <summary>In metres, seconds and degrees.</summary>
     public sealed record Leaving(float Acceleration, float Deceleration, float ReleaseSpeed, float DriftDegrees, float CornerGrip);
 
-    /// <param name="SiteCamera">Where the site's own camera stands.</param>
-    public sealed record Parking(Vector3 Position, Vector3 Forward, SiteShot Shot, Vector3 SiteCamera)
+    public sealed record Parking(Vector3 Position, Vector3 Forward, SiteShot Shot, Vector3 Camera)
     {
-        /// <summary>On a side road the site's camera, which sees a car come out, would only see the back of this one.</summary>
-        public Vector3 Camera { get; } = Vector3.Dot(SiteCamera - Position, Forward) > 0f ? SiteCamera
-            : Position + Turn.Look(Forward) * CameraBeforeCar;
+        /// <summary>On a side road the place's camera, which sees a car come out, would only see the back of this one.</summary>
+        public Parking SeenFromTheFront() => Vector3.Dot(Camera - Position, Forward) > 0f ? this
+            : this with { Camera = Position + Turn.Look(Forward) * CameraBeforeCar };
     }
 }

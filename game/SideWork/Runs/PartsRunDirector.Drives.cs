@@ -99,6 +99,8 @@ public sealed partial class PartsRunDirector
     {
         Node parked = targetSite.ParkedPose;
         var place = new Chauffeur.Parking(parked.Position, parked.Forward, shot, targetSite.CameraPose.Position);
+        // A round trip's cameras were placed for those who arrive, with the stranded car or the store in the picture.
+        if (IsOneWay) place = place.SeenFromTheFront();
         // The way into the place is longer than the road beside it, and the count must not go up again.
         float shownShare = RemainingMetres / path.Length;
         for (IEnumerator drive = chauffeur.PullIn(path, Course.ArrivalDeceleration, place, goesOn); drive.MoveNext();)

@@ -90,7 +90,9 @@ public sealed class JobRunTests : SceneTest
         Assert.True(shadow.Enabled);    // the stranded car stands on the ground
 
         Player.CheckScreen().Touch(PointerAction.Down, new(200f, 500f)).Wait(1.1f).Touch(PointerAction.Up, new(200f, 500f));
-        Player.WaitUntil(() => Director.RemainingMetres == 0f, "the skipped arrival", seconds: 1f);
+        Player.WaitUntil(() => Director.RemainingMetres == 0f, "the skipped arrival", seconds: 1f).Frame();
+        float FromTheLens(Component seen) => Vector3.Distance(Camera.Main.Node.Position, seen.Node.Position);
+        Assert.True(FromTheLens(shadow) < FromTheLens(GameManager.Instance.PlayerCar));    // the truck does not hide the stranded car
 
         Player.WaitUntil(() => Chauffeur.Wipe.Covered, "the pickup").WaitUntil(() => !Chauffeur.Wipe.Covered, "the way back").Wait(0.1f);
         Assert.InRange(GameManager.Instance.PlayerCar.ActualSpeed, 5f, 7f);    // the picture opens on a truck that rolls
