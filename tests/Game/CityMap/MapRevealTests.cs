@@ -106,6 +106,13 @@ public sealed class MapRevealTests : MapTest
     }
 
     [Fact]
+    public void AfterAPassHasOpenedNoNameStaysPaleAtThePicturesEdge()
+    {
+        MapVisit visit = Before(MapCareerEvents.Stage1CompleteId).ComeBackFromNextStep().Rest();
+        Assert.All(visit.View.Node.FindDescendant("trackLabelRoot").FindAllInChildren<Text>(), static name => Assert.True(name.Alpha is 0f or 1f));
+    }
+
+    [Fact]
     public void ANewStagesBannerFadesForWhoeverSkipsIt()
     {
         MapVisit visit = Before("s1.story.two_invitations").ComeBackFromNextStep();

@@ -11,7 +11,7 @@ namespace Vantor.UI.CityMap;
 // The passes' names and the locks at the road's ends; in a reveal, the lock that breaks and the banner.
 public sealed partial class VuviriCityMapScreenView
 {
-    const float MarkerLift = 20f, NewLockSeconds = 0.4f, NameFadeDistance = 12f, NameFadeSeconds = 0.15f, GarageRoom = 118f;
+    const float MarkerLift = 20f, NewLockSeconds = 0.4f, NameRoom = 12f, NameFadeSeconds = 0.15f, GarageRoom = 118f;
     const float LockCoveredAt = 14f, LockClearAt = 22f;    // a pin's tags reach out of its head
 
     [Authored] Template trackLabelTemplate;
@@ -71,7 +71,7 @@ public sealed partial class VuviriCityMapScreenView
             var words = Rect.FromCenter(name.Rect.LocalPosition, new Vector2(name.PreferredWidth, name.FontSize));
             float room = MathF.Min(words.XMin - labelRoot.Local.XMin, labelRoot.Local.XMax - words.XMax);
             room = MathF.Min(room, MathF.Min(words.YMin - floor, spacing.ClearanceOf(words)));
-            float alpha = Maths.Clamp01(room / NameFadeDistance);
+            float alpha = room > NameRoom ? 1f : 0f;
             name.Alpha = dt > 0f ? Maths.MoveTowards(name.Alpha, alpha, dt / NameFadeSeconds) : alpha;
             fades |= name.Alpha != alpha;
         }
