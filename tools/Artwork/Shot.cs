@@ -32,9 +32,8 @@ public sealed class Shot(Statement line)
         _ when Path.StartsWith(DialogueLine.PictureFolder) => new Int2(900, 1400),
         "CutsceneFx" => new Int2(900, 1600),
         TrackDefinition.KeyArtFolder => new Int2(960, 1080),
-        "UI" => new Int2(640, 1000),
         "App" => new Int2(512, 512),
-        _ => new Int2(900, 900),
+        _ => new Int2(684, 1012),
     };
 
     /// <summary>Metres along the level's road.</summary>
