@@ -5,12 +5,14 @@ public enum CameraClear { Color, DepthOnly }
 /// <summary>Looks along its node's forward. Every running camera draws each frame; a disabled one only when told to.</summary>
 public sealed class Camera : Component
 {
+    const float UsualFieldOfView = 60f;
+
     static readonly List<Camera> running = [];
 
     int hiddenInFrame;
 
     /// <summary>Vertical, in degrees.</summary>
-    [Authored] public float fieldOfView = 60f;
+    [Authored] public float fieldOfView = UsualFieldOfView;
     [Authored] public float near = 0.3f, far = 1000f;
     [Authored] public bool orthographic;
 
@@ -42,6 +44,9 @@ public sealed class Camera : Component
 
     /// <summary>The last one to draw on the screen itself.</summary>
     internal static Camera? OnScreen => running.Where(static camera => !camera.Target.IsAlive()).MaxBy(static camera => camera.depth);
+
+    /// <summary>How many times nearer things seem than through the usual lens; 1 for a wider one.</summary>
+    public float Zoom => MathF.Max(1f, MathF.Tan(UsualFieldOfView / 2f * Maths.Deg2Rad) / MathF.Tan(fieldOfView / 2f * Maths.Deg2Rad));
 
     /// <summary>Drawn into instead of the screen.</summary>
     public RenderTexture? Target { get; set; }

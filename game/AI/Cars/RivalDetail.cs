@@ -7,7 +7,7 @@ namespace Vantor.AI;
 /// <summary>Shows an opponent's car in a version that its distance deserves, and that a crowded road can afford.</summary>
 public sealed class RivalDetail : Component
 {
-    const float NearMetres = 22f, FarMetres = 80f, UsualFieldOfView = 60f;
+    const float NearMetres = 22f, FarMetres = 80f;
 
     /// <summary>
     /// For each finer version that it is seen in, a car counts as so many metres nearer. Otherwise it would flicker between two, since frames are
@@ -41,7 +41,7 @@ public sealed class RivalDetail : Component
     {
         if (detail == null || Camera.Main is not { } camera) return;
         Vector3 eye = camera.Node.Position;
-        float distance = Away(detail, eye) * Nearing(camera);
+        float distance = Away(detail, eye) / camera.Zoom;
         IReadOnlyList<BotDriver> field = RaceSession.Instance?.Bots ?? [];
         bool isSparse = GraphicsProfileController.Current.World.IsSparse;
         bool isStaged = GameManager.Instance is { CurrentState: GameState.Finished };
@@ -55,12 +55,16 @@ public sealed class RivalDetail : Component
         else if (Graphics.IsSoftware && field.Count > SoftwareCloseUps)
             detail.Level = distance < FarMetres && CountNearer(field, eye, distance) < closeUps ? CarDetailLevel.Middle : CarDetailLevel.Far;
         else
-            detail.Level = distance < NearMetres ? CarDetailLevel.Race : distance < FarMetres ? CarDetailLevel.Middle : CarDetailLevel.Far;
+            detail.Level = LevelFor(detail, camera);
     }
 
-    /// <summary>A lens by the road that zooms in shows a far car as large as a near one.</summary>
-    static float Nearing(Camera camera) =>
-        MathF.Min(1f, MathF.Tan(camera.fieldOfView / 2f * Maths.Deg2Rad) / MathF.Tan(UsualFieldOfView / 2f * Maths.Deg2Rad));
+    /// <summary>What it deserves by its size in the picture alone.</summary>
+    public static CarDetailLevel LevelFor(CarDetail car, Camera camera) => (Away(car, camera.Node.Position) / camera.Zoom) switch
+    {
+        < NearMetres => CarDetailLevel.Race,
+        < FarMetres => CarDetailLevel.Middle,
+        _ => CarDetailLevel.Far,
+    };
 
     static int CountNearer(IReadOnlyList<BotDriver> field, Vector3 eye, float distance)
     {

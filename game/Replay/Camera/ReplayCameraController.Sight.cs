@@ -19,6 +19,7 @@ public sealed partial class ReplayCameraController
         for (int i = 0; i < manager.Actors.Count; i++)
         {
             ReplayActor actor = manager.Actors[i];
+            actor.ShowDetail(cameraComponent, isWatched: actor == watched);
             // From the bonnet nobody can come in between, but runs from files also drive through each other.
             bool open = actor == watched || (CurrentShot == ReplayCameraShot.Bonnet && !manager.Recording!.FromFile);
             float fade = open ? 0f : HiddenBy(actor, AimPoint(watched));

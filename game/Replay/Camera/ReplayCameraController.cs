@@ -90,8 +90,9 @@ public sealed partial class ReplayCameraController : Component
 
         directed = Direct(actor, dt);
         cutPending = false;
-        cameraComponent.near = shot == ReplayCameraShot.Bonnet ? BonnetNearPlane : usualNearPlane;
         ShowDirectedPose();
+        // Through a long lens nothing near is in the picture, and far signs would flicker on their boards.
+        cameraComponent.near = shot == ReplayCameraShot.Bonnet ? BonnetNearPlane : usualNearPlane * cameraComponent.Zoom;
         ClearSight(actor);
         if (CarMounted && !PoseOverridden) ChaseCameraController.ShowRush(actor.SpeedKmh);
         else ChaseCameraController.EndRush();

@@ -1,3 +1,4 @@
+using Vantor.AI;
 using Vantor.Car.Effects;
 using Vantor.Car.Look;
 using Vantor.Vehicle;
@@ -8,9 +9,6 @@ namespace Vantor.Replay;
 public sealed partial class ReplayActor : Component
 {
     const float ScrapeSeverity = 0.55f, LimiterShare = 0.95f, VoiceRefreshSeconds = 1f, LeavingSeconds = 1f;
-
-    /// <summary>Metres from the watched car within which another is shown in more than its coarsest version.</summary>
-    const float CloseMetres = 20f;
 
     readonly List<AudioSource> runtimeVoices = [];
     ReplayCarRecording data;
@@ -64,21 +62,22 @@ public sealed partial class ReplayActor : Component
         foreach (AudioSource voice in runtimeVoices) voice.Mute = playbackSpeed <= 0f;
     }
 
+    /// <summary>Without a graphics card, all but the watched car are drawn one version coarser; their plates can be read all the same.</summary>
+    public void ShowDetail(Camera lens, bool isWatched)
+    {
+        if (Node.Get<CarDetail>() is not { } detail) return;
+        CarDetailLevel level = isWatched ? CarDetailLevel.Race : RivalDetail.LevelFor(detail, lens);
+        if (Graphics.IsSoftware && !isWatched && level < CarDetailLevel.Far) level++;
+        (detail.Level, detail.CoarsestLettered) = (level, CarDetailLevel.Middle);
+    }
+
     protected override void OnLateFrame()
     {
         if (hasFrame) carVisuals?.ApplyReplayWheelGrounding(smoothDt: 0f);
         if ((voiceRefreshTimer -= Time.UnscaledFrame) <= 0f) RefreshRuntimeVoices();
-        Node.Get<CarDetail>()?.Level = DeservedDetail();
     }
 
     protected override void OnDisable() => ClearRibbons();
-
-    CarDetailLevel DeservedDetail()
-    {
-        if (LastRaceReplayManager.Watched is not { } watched || watched == this) return CarDetailLevel.Race;
-        if (Vector3.Distance(watched.Node.Position, Node.Position) > CloseMetres) return CarDetailLevel.Far;
-        return Graphics.IsSoftware ? CarDetailLevel.Middle : CarDetailLevel.Race;
-    }
 
     void ForgetTheMomentBefore()
     {
