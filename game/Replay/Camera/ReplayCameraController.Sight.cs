@@ -3,14 +3,11 @@ using Vantor.Race;
 
 namespace Vantor.Replay;
 
-// Whoever comes between the lens and the watched car dissolves for as long.
+// A camera by the road gives way once another car hides the watched one. For the camera behind the car, whoever comes in between dissolves.
 public sealed partial class ReplayCameraController
 {
-    /// <summary>From another car's middle line to the line of sight: nearer it is gone, farther it is whole.</summary>
-    const float GoneWithin = 0.7f, WholeBeyond = 1.5f;
-
-    /// <summary>From a car's middle to the places that are tried.</summary>
-    static readonly float[] AlongCar = [-1.8f, -0.6f, 0.6f, 1.8f];
+    /// <summary>Shares of the watched car: whoever hides less of it is in nobody's way, and whoever hides more hides it.</summary>
+    const float LeastHidden = 0.25f, MostHidden = 0.5f;
 
     readonly Dictionary<ReplayActor, CarDissolve> dissolved = [];
 
@@ -20,9 +17,9 @@ public sealed partial class ReplayCameraController
         {
             ReplayActor actor = manager.Actors[i];
             actor.ShowDetail(cameraComponent, isWatched: actor == watched);
-            // From the bonnet nobody can come in between, but runs from files also drive through each other.
-            bool open = actor == watched || (CurrentShot == ReplayCameraShot.Bonnet && !manager.Recording!.FromFile);
-            float fade = open ? 0f : HiddenBy(actor, AimPoint(watched));
+            // Runs from files also drive through each other.
+            bool open = actor == watched || (CurrentShot != ReplayCameraShot.Chase && !manager.Recording!.FromFile);
+            float fade = open ? 0f : Share(actor.Node, watched.Node);
             fade = MathF.Max(fade, actor.Leaving01);
             if (!dissolved.TryGetValue(actor, out CarDissolve? look))
             {
@@ -33,17 +30,20 @@ public sealed partial class ReplayCameraController
         }
     }
 
-    float HiddenBy(ReplayActor actor, Vector3 target)
+    bool IsHidden(ReplayActor watched, Vector3 eye)
     {
-        (Vector3 lens, Vector3 middle) = (Node.Position, AimPoint(actor));
-        float nearest = float.MaxValue;
-        foreach (float along in AlongCar)
+        if (manager.Recording!.FromFile) return false;
+        for (int i = 0; i < manager.Actors.Count; i++)
         {
-            Vector3 place = middle + actor.Node.Forward * along;
-            nearest = MathF.Min(nearest, Vector3.Distance(place, Spheres.ClosestOnSegment(place, lens, target)));
+            ReplayActor actor = manager.Actors[i];
+            if (actor != watched && actor.IsThere && Sightlines.HiddenShare(eye, watched.Node, actor.Node) > MostHidden) return true;
         }
-        bool isBefore = Vector3.DistanceSquared(lens, middle) < Vector3.DistanceSquared(lens, target);
-        float between = isBefore ? 1f - Maths.SmoothRamp(GoneWithin, WholeBeyond, nearest) : 0f;
-        return CarMounted ? MathF.Max(between, NearCarFade.Share(lens, actor.Node)) : between;
+        return false;
+    }
+
+    float Share(Node car, Node watched)
+    {
+        float between = Maths.SmoothRamp(LeastHidden, MostHidden, Sightlines.HiddenShare(Node.Position, watched, car));
+        return CarMounted ? MathF.Max(between, NearCarFade.Share(Node.Position, car)) : between;
     }
 }

@@ -114,14 +114,14 @@ public sealed partial class ReplayCameraController : Component
         (float distance, Vector3 eye) = stations[index];
         (Vector3 target, float carDistance) = (AimPoint(actor), stations.OnFirstLap(actor.CurrentDistance));
         bool sees = Sightlines.IsClear(eye, target, OwnSurroundings)
-            && Sightlines.KeepsToRoad(road, eye, distance, target, carDistance);
-        if (sees && currentShot == ReplayCameraShot.Chase)
-            return shotSeconds >= LeastShotSeconds && distance - carDistance >= actor.Speed * LeastShotSeconds;
+            && Sightlines.KeepsToRoad(road, eye, distance, target, carDistance) && !IsHidden(actor, eye);
+        bool mayChange = shotSeconds >= LeastShotSeconds && distance - carDistance >= actor.Speed * LeastShotSeconds;
+        if (sees && currentShot == ReplayCameraShot.Chase) return mayChange;
         if (sees) blockedSeconds = 0f;
         if (sees || currentShot != ReplayCameraShot.TV || index != currentStation) return sees;
 
         blockedSeconds += dt;
-        if (blockedSeconds >= BlockedFallbackSeconds) blockedStation = index;
+        if (blockedSeconds >= BlockedFallbackSeconds && mayChange) blockedStation = index;
         return blockedStation != index;
     }
 }

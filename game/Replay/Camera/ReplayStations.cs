@@ -12,6 +12,9 @@ public sealed class ReplayStations
     const float ApproachMetres = 50f, OtherSideAdvantage = 0.15f;
     const int ApproachPoints = 6;
 
+    /// <summary>The first camera looks over the cars before the watched one on the grid.</summary>
+    const float GridHeight = 3.8f;
+
     /// <summary>Where the last camera stands, so that the film does not end with a car that has shot past it.</summary>
     const float BeyondLine = 12f;
 
@@ -78,9 +81,10 @@ public sealed class ReplayStations
 
         Vector3 AtEdge(float edge)
         {
+            float height = Count == 0 ? GridHeight : StationHeight;
             float lateral = edge * MathF.Max(road.GetHalfWidthAtDistance(onRoad, edge) - StationEdgeInset, LeastLateral);
             return Sightlines.Lifted(
-                centre + right * lateral + Vector3.Up * (road.GetSurfaceRiseAtDistance(onRoad, lateral) + StationHeight));
+                centre + right * lateral + Vector3.Up * (road.GetSurfaceRiseAtDistance(onRoad, lateral) + height));
         }
 
         (Vector3 preferred, Vector3 other) = (AtEdge(side), AtEdge(-side));

@@ -20,6 +20,12 @@ static class Sightlines
     /// <summary>Metres kept from the road's edge, whose wall would push the camera up against the car.</summary>
     const float WallRoom = 1.2f;
 
+    /// <summary>Beside the lens, where nothing has an outline, a car counts as this far ahead.</summary>
+    const float LeastDepth = 0.3f;
+
+    /// <summary>In metres, from its root.</summary>
+    static readonly Bounds CarBox = new(new Vector3(0f, 0.65f, 0f), new Vector3(1.7f, 1.3f, 4f));
+
     public static bool IsInside(Vector3 position) => Physics.OverlapsAny(position, CameraCollisionRadius);
 
     public static Vector3 Lifted(Vector3 position)
@@ -64,5 +70,27 @@ static class Sightlines
         if (reach > 0.001f && Physics.SphereCast(target, CameraCollisionRadius, direction, out RayHit hit, reach))
             wanted = target + direction * Maths.Clamp(hit.Distance - CameraSurfaceClearance, NearestChase, reach);
         return Lifted(wanted);
+    }
+
+    /// <returns>The share of the watched car's outline that another hides.</returns>
+    public static float HiddenShare(Vector3 eye, Node watched, Node other)
+    {
+        if (Vector3.DistanceSquared(eye, other.Position) > Vector3.DistanceSquared(eye, watched.Position)) return 0f;
+        Quaternion toEye = Turn.Look(watched.Position - eye).Inverted();
+        Rect outline = OutlineOf(watched, eye, toEye);
+        Vector2 hidden = outline.Intersection(OutlineOf(other, eye, toEye)).Size / outline.Size;
+        return hidden.X * hidden.Y;
+    }
+
+    static Rect OutlineOf(Node car, Vector3 eye, Quaternion toEye)
+    {
+        (var least, var most) = (new Vector2(float.MaxValue), new Vector2(float.MinValue));
+        for (int i = 0; i < 8; i++)
+        {
+            Vector3 corner = toEye * (car.PointToWorld(CarBox.Corner(i)) - eye);
+            Vector2 seen = corner.XY / MathF.Max(corner.Z, LeastDepth);
+            (least, most) = (Vector2.Min(least, seen), Vector2.Max(most, seen));
+        }
+        return Rect.FromMinMax(least, most);
     }
 }

@@ -76,6 +76,30 @@ public sealed class ReplayTests : SceneTest
     }
 
     [Fact]
+    public void By_the_road_every_car_is_whole_and_none_hides_the_watched_one_for_long()
+    {
+        Record("akebi-s4", "--rivals 1", seconds: 14f);
+        Assert.True(Replay.BeginPlayback());
+        (Node watched, Node rival) = (Replay.Actors[0].Node, Replay.Actors[1].Node);
+        Renderer body = rival.FindAllInChildren<Renderer>().First(part => part.Material?.Has(CarDitherFade.GhostFadeId) == true);
+        (float hidden, float before) = (0f, 0f);
+        while (Replay.Playing)
+        {
+            GameLoop.Advance();
+            Vector3 eye = Camera.Main.Node.Position;
+            bool isHidden = Replay.ActiveShot == ReplayCameraShot.TV && Sightlines.HiddenShare(eye, watched, rival) > 0.5f;
+            hidden = isHidden ? hidden + Time.Step : 0f;
+            Assert.InRange(hidden, 0f, 1.2f);
+            if (Replay.ActiveShot != ReplayCameraShot.TV) continue;
+            Assert.Equal(0f, body.Block.GetFloat(CarDitherFade.GhostFadeId));
+            if (Vector3.Distance(eye, rival.Position) > Vector3.Distance(eye, watched.Position)) continue;
+            Assert.NotEqual(CarDetailLevel.Far, rival.Get<CarDetail>().Level);
+            before += Time.Step;
+        }
+        Assert.True(before > 1f);
+    }
+
+    [Fact]
     public void Cameras_stand_by_the_road_that_was_driven_wherever_the_stage_lies()
     {
         TestDrive drive = null;
