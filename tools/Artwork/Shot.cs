@@ -29,8 +29,8 @@ public sealed class Shot(Statement line)
 
     Int2 Size => Path.Split('/')[0] switch
     {
-        _ when Path.StartsWith(DialogueLine.PictureFolder) => new Int2(900, 1400),
-        "CutsceneFx" => new Int2(900, 1600),
+        _ when Path.StartsWith(DialogueLine.PictureFolder) => new Int2(1080, 1680),
+        "CutsceneFx" => new Int2(1080, 1920),
         TrackDefinition.KeyArtFolder => new Int2(960, 1080),
         "App" => new Int2(512, 512),
         _ => new Int2(684, 1012),
