@@ -30,7 +30,7 @@ public sealed partial class PostRaceResult
         if (HasDelta || results is not [{ Finished: true } winner, { } second, ..]) return;
         float metres = (winner.IsPlayer ? second : results.FirstOrDefault(entry => entry.IsPlayer)).Behind;
         if (metres <= 0f) return;
-        string away = metres < 1f ? FormattableString.Invariant($"{MathF.Max(0.1f, metres):0.0} M") : $"{metres:0} M";
+        string away = metres < 1f ? FormattableString.Invariant($"{MathF.Max(0.1f, metres):0.0} M") : $"{metres:N0} M";
         (Delta, DeltaTone) = winner.IsPlayer ? ($"{away} AHEAD", DeltaTone.Good) : ($"{away} BEHIND", DeltaTone.Bad);
     }
 
@@ -46,7 +46,7 @@ public sealed partial class PostRaceResult
             if (GapOf(entry) is { } seconds) return Behind(seconds);
             int place = results.ToList().IndexOf(entry) + 1;
             if (results.Count > 2) return place > 0 ? Ordinal(place) : null;
-            return winner.Finished && !entry.Finished && entry.Behind >= 1f ? $"+{entry.Behind:0} M" : null;
+            return winner.Finished && !entry.Finished && entry.Behind >= 1f ? $"+{entry.Behind:N0} M" : null;
         }
 
         ResultEntry player = results.FirstOrDefault(entry => entry.IsPlayer);

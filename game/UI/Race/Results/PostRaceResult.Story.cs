@@ -123,7 +123,7 @@ public sealed partial class PostRaceResult
         }
         // The clock stopped the run short of the line, so there is no time to compare. The ghost has just arrived there.
         else if (RaceEndReport.Cause == RaceEndCause.TimeLimitExpired)
-            (Delta, DeltaTone) = ($"{StoryRaceContext.LastMetresLeft:0} M {(config.UsesGhost ? "BEHIND" : "LEFT")}", DeltaTone.Bad);
+            (Delta, DeltaTone) = ($"{StoryRaceContext.LastMetresLeft:N0} M {(config.UsesGhost ? "BEHIND" : "LEFT")}", DeltaTone.Bad);
         else if (!HasDelta && (config.TargetTime > 0f ? config.TargetTime : PreviousBest) is { } target) SetGap(elapsed - target);
         AddPlayer(lit: won);
     }

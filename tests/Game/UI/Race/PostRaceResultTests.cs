@@ -111,14 +111,16 @@ public sealed class PostRaceResultTests : SceneTest
         Assert.Equal(lit, result.Cast.SingleOrDefault(member => member.Lit)?.Name);
     }
 
-    [Fact]
-    public void Where_two_cross_the_line_in_the_same_moment_the_distance_tells_them_apart()
+    [Theory]
+    [InlineData(true, 0.62f, "0.6 M AHEAD")]
+    [InlineData(false, 1820f, "1,820 M AHEAD")]
+    public void Where_the_clock_cannot_tell_two_apart_the_distance_does(bool bothFinished, float behind, string expected)
     {
-        ResultEntry[] results = [new("You", true, true, 60f), new("Ann", false, true, 60f, Behind: 0.62f)];
+        ResultEntry[] results = [new("You", true, true, 60f), new("Ann", false, bothFinished, 60f, Behind: behind)];
         var result = new PostRaceResult();
         result.AddRaceField(results, [], playerWon: true);
         result.NoteDistance(results);
-        Assert.Equal("0.6 M AHEAD", result.Delta);
+        Assert.Equal(expected, result.Delta);
     }
 
     [Theory]

@@ -226,10 +226,10 @@ public sealed class RaceLoopTests : SceneTest
         FinishLineTrigger.RunFinished += () => left = FinishLineTrigger.Instance.RemainingDistance;
         player.Tap("START").Drive().WaitFor<PostRaceScreenView>().TapAnywhere().CheckScreen();
 
-        Assert.True(left > 100f && player.Sees("GHOST WAS FASTER") && player.Sees($"{left:0} M BEHIND"));
+        Assert.True(left > 100f && player.Sees("GHOST WAS FASTER") && player.Sees($"{left:N0} M BEHIND"));
         race.UsesGhost = false;
         player.View<PostRaceScreenView>().RefreshAfterEvaluation();
-        Assert.True(player.Sees("OUT OF TIME") && player.Sees($"{left:0} M LEFT"));
+        Assert.True(player.Sees("OUT OF TIME") && player.Sees($"{left:N0} M LEFT"));
     }
 
     [Fact]
