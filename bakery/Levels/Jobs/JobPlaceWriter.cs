@@ -64,7 +64,9 @@ public sealed class JobPlaceWriter
         float heading = Turn.Heading(points[^1] - points[^2]);
         JobPlace place = Place(job, road.station, points[^1], heading, heading + 180f);
         place.branchPoints = points;
-        place.cameraPosition = Vector3.Lerp(layout.Point(road.station), layout.Point(road.station, -job.Side), OppositeShare) + Vector3.Up * CameraHeight;
+        if (job.Eye != null) return place;
+        Vector3 middle = layout.Point(road.station), farEdge = layout.Point(road.station, -job.Side);
+        place.cameraPosition = Vector3.Lerp(middle, farEdge, OppositeShare) + Vector3.Up * CameraHeight;
         return place;
     }
 
@@ -80,7 +82,9 @@ public sealed class JobPlaceWriter
         parkedYaw = parkedYaw,
         departurePosition = spot,
         departureYaw = departureYaw,
-        cameraPosition = CameraFor(along, job.Side),
+        cameraPosition = job.Eye is { } eye
+            ? spot + Turn.AboutUp(parkedYaw) * new Vector3(-job.Side * eye.X, CameraHeight, eye.Y)
+            : CameraFor(along, job.Side),
         cameraTarget = spot + Vector3.Up * TargetHeight,
         stageId = StageAt(along),
     };

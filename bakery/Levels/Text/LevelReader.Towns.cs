@@ -158,7 +158,16 @@ public sealed partial class LevelReader
         var mouth = (JobMouth)(words.AsChoice(words.Word("the kind"), "the kind", "branch", "lot", "kerb") ?? 0);
         if (source.Jobs.Find(job => job.Id == id) is { } twin)
             words.Fault($"line {twin.Line} already has this place", "give it another id");
-        source.Jobs.Add(new LevelSource.Job(words.Line, id, label, mouth, words.Side(), Place(words), words.Number("back", 0.5f, 60f)));
+        source.Jobs.Add(new LevelSource.Job(words.Line, id, label, mouth, words.Side(), Place(words), words.Number("back", 0.5f, 60f), EyeOf(words)));
+    }
+
+    static Vector2? EyeOf(LineWords words)
+    {
+        if (words.Option("eye") is not { } eye) return null;
+        if (eye.Split(':') is [var across, var ahead])
+            return new(words.AsNumber(across, "a distance", 5f, 30f) ?? 0f, words.AsNumber(ahead, "a distance", 1f, 30f) ?? 0f);
+        words.Fault($"\"{eye}\" is not a camera's place", "write the metres across the road from the car, a colon and those ahead of it");
+        return null;
     }
 
     void ReadDrop(LineWords words)

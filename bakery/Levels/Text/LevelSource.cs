@@ -23,7 +23,8 @@ public sealed class LevelSource
     }
 
     /// <summary>Where a job's car stands: so far back from the asphalt's edge, or up the side road that leaves there.</summary>
-    public sealed record Job(int Line, string Id, string Label, Story.JobMouth Mouth, int Side, RoadPlace Place, float Back);
+    /// <param name="Eye">Where its camera stands: metres across the road and ahead, from the car. With none it has the usual place.</param>
+    public sealed record Job(int Line, string Id, string Label, Story.JobMouth Mouth, int Side, RoadPlace Place, float Back, Vector2? Eye);
 
     /// <summary>A house at which a delivery may end.</summary>
     public sealed record Drop(int Line, string Id, string House);

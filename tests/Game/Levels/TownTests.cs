@@ -130,6 +130,7 @@ public sealed class TownTests : SceneTest
     [InlineData("water W lake L shore=street,pin:9 width=20 below=2", "is not a point")]
     [InlineData("job a A kerb L street+50 back=3", "add a layby line")]
     [InlineData("job a A branch L street+50 back=9", "no side road")]
+    [InlineData("job a A lot L street+50 back=3 eye=9", "is not a camera's place")]
     [InlineData("drop a Nowhere", "there is no house")]
     public void AFaultyLineIsNamedWithAWayToMendIt(string line, string told)
     {
