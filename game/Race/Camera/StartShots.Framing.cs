@@ -67,7 +67,7 @@ public sealed partial class StartShots
             FrameCar(car);
             for (int look = 0; look <= ArrivalLooks; look++)
             {
-                Vector3 ahead = Vector3.Lerp(focus.Position, slot, (float)look / ArrivalLooks) - lens;
+                Vector3 ahead = Vector3.Lerp(focus.Position, slot, (float)look / ArrivalLooks) + focus.Forward * ArrivalLookAhead - lens;
                 float edge = HalfWidthOfView(fovAt(ahead.Length()));
                 int inside = framed.Count(point => MathF.Abs(ahead.Flat.SignedAngle((point - lens).Flat, Vector3.Up)) < edge);
                 if (inside == 0 || inside == framed.Count) continue;

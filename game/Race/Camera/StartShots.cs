@@ -19,6 +19,9 @@ sealed partial class StartShots(ChaseCameraController chase, Camera cam)
     const float IntroUprightAngle = 155f, IntroUprightTilt = 10f, BesideLateral = 0.5f, ArrivalUprightRoom = 1.2f;
     const float ArrivalUprightWidth = 4.6f;
 
+    /// <summary>Metres from a car's middle to what is in the middle of the picture: its nose is nearer, and so takes more room.</summary>
+    const float ArrivalLookAhead = 1.1f;
+
     /// <summary>Of the view's height, by which an arriving car stands below its middle. The driver's name has its place beneath.</summary>
     const float ArrivalUprightTilt = 0.085f;
     const float ShortestBlend = 0.2f;
@@ -99,7 +102,7 @@ sealed partial class StartShots(ChaseCameraController chase, Camera cam)
         arrivalCamPos += arrivalDollyDir * ArrivalDollySpeed * dt;
         arrivalCamPos = chase.ClampToRoad(arrivalCamPos, orchestrator.IntroFocusDistance + ArrivalAhead);
         arrivalFov = ArrivalFovAt(Vector3.Distance(arrivalCamPos, focus.Position));
-        chase.Shoot(arrivalCamPos, focus.Position + Vector3.Up * ArrivalLookHeight, arrivalFov);
+        chase.Shoot(arrivalCamPos, focus.Position + focus.Forward * ArrivalLookAhead + Vector3.Up * ArrivalLookHeight, arrivalFov);
         if (IsUpright) Node.Rotation *= Turn.AboutRight(-ArrivalUprightTilt * arrivalFov);
         arrivalRotation = Node.Rotation;
     }

@@ -157,6 +157,22 @@ public sealed class ChaseCameraTests : DriveTest
     }
 
     [Fact]
+    public void ALongCarRollsInWithoutLeavingThePicture()
+    {
+        TestDrive drive = TestDrive.Open(DriveSetup.From("vuzezad-s1", new Arguments(["--car", "2500G"])));
+        Camera lens = drive.ChaseCamera.Node.Get<Camera>();
+        Assert.True(drive.Manager.IntroCinematicActive);
+        for (; drive.Manager.IntroCinematicActive; GameLoop.Advance())
+        {
+            foreach (float side in (float[])[-1f, 1f])
+            {
+                Vector3 corner = drive.Car.Node.PointToWorld(new Vector3(side * drive.Car.BodyHalfWidth, 0f, drive.Car.BodyHalfLength));
+                Assert.InRange(lens.WorldToViewport(corner).X, -0.1f, 1.1f);
+            }
+        }
+    }
+
+    [Fact]
     public void APictureThatLiesLowerIsDrawnWhereTheLensSaysThatItIs()
     {
         Assert.Equal(ChaseCameraController.PictureDrop, Lens.drop);
