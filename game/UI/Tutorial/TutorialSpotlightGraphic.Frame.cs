@@ -7,7 +7,7 @@ namespace Vantor.UI.Tutorial;
 public sealed partial class TutorialSpotlightGraphic
 {
     const float LockSeconds = 0.34f, PingStart = 0.22f, PingSeconds = 0.55f;
-    const float BracketStartGap = 72f, BracketRestGap = 12f, BracketMargin = 8f;
+    const float BracketStartGap = 72f, BracketRestGap = 12f, EdgeMargin = 8f;
     const float FocusStart = 0.77f, FocusPeriod = 1.45f, FocusRest = 1.4f, FocusReach = 64f;
     const float CometLapSeconds = 2.4f;
     const int CometSegments = 10;
@@ -41,7 +41,10 @@ public sealed partial class TutorialSpotlightGraphic
         AddEdgeTicks(mesh, hole.Rect, alpha);
     }
 
-    void Outline(Hole hole, float grow) => ChamferedRect(hole.Rect.Grown(grow), hole.Cut + CutGrowth * grow, poly);
+    void Outline(Hole hole, float grow) => ChamferedRect(Around(hole, grow), hole.Cut + CutGrowth * grow, poly);
+
+    // What reaches beyond the screen would be cut off there.
+    Rect Around(Hole hole, float gap) => hole.Rect.Grown(gap).Intersection(Rect.Local.Grown(-EdgeMargin));
 
     void AddComets(UiMesh mesh, float age, float alpha)
     {
@@ -74,7 +77,7 @@ public sealed partial class TutorialSpotlightGraphic
     void AddBrackets(UiMesh mesh, Hole hole, float settle, float flicker, float white)
     {
         float gap = LerpUnclamped(BracketStartGap, BracketRestGap, settle) + 3f * pulse01 + 10f * deniedFlash;
-        Rect box = hole.Rect.Grown(gap).Intersection(Rect.Local.Grown(-BracketMargin));
+        Rect box = Around(hole, gap);
         float side = Math.Min(box.Width, box.Height), arm = Clamp(0.22f * side, 18f, 64f);
         float cut = Math.Max(0f, Math.Min(hole.Cut + CutGrowth * gap, 0.5f * side - arm));
         float alpha = Clamp01(1.5f * settle) * flicker;
