@@ -117,19 +117,24 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
         var normal = land.NormalAt(land.IndexNear(point));
         float share = kept * mix.clusterShare * LevelShare / (normal.Y * normal.Y);
         if (spot.Verge.Edge < mix.clusterFrom || spot.Chance.Next01() > share) return null;
-        if (landCover.IsCliff(point) || StandsInForestEdge(spot.Verge, mix.farBehind)) return null;
+        float behind = BehindForestEdge(spot.Verge);
+        if (landCover.IsCliff(point) || behind < mix.farBehind) return null;
         if (WhatGrowsFarOut(mix, point, ref spot.Chance) is not { } plant) return null;
 
-        // Thinner groves are larger, so that they still close. Their yaw looks down the slope, which lets any sun shape the mountain.
-        if (Stand(plant, spot, MathF.Pow(kept, -0.3f), shade: 0.17f) is not { } grove) return null;
+        // Broad cards close behind the forest's edge would cut through it, so small ones stand there. Thinner groves are larger, so that they still
+        // close. Their yaw looks down the slope, which lets any sun shape the mountain.
+        float growth = Maths.Lerp(0.5f, 1f, (behind - mix.farBehind) / 10f) * MathF.Pow(kept, -0.3f);
+        if (Stand(plant, spot, growth, shade: 0.17f) is not { } grove) return null;
         return grove with { silhouette = true, yawDegrees = Turn.Heading(normal) };
     }
 
-    /// <summary>Broad cards close behind the forest's edge would cut through it.</summary>
-    bool StandsInForestEdge(in Verge verge, float room)
+    /// <summary>How far behind the forest's edge a place lies; endless where there is none, and before it.</summary>
+    float BehindForestEdge(in Verge verge)
     {
-        float behind = g.Sample(verge.Sample).Width(verge.Side) + verge.Edge - g.Edge(verge.Sample, verge.Side);
-        return behind >= 0f && behind < room;
+        ref readonly var road = ref g.Sample(verge.Sample);
+        float edge = g.Edge(verge.Sample, verge.Side), behind = road.Width(verge.Side) + verge.Edge - edge;
+        var foot = road.Beside(verge.Side, edge);
+        return behind < 0f || RibbonGap.In(verge.Side, outer: true, foot, foot) ? float.MaxValue : behind;
     }
 
     /// <summary>A few lone trees stand in the meadows and cling to the rocks.</summary>
