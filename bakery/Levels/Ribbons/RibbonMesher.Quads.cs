@@ -84,10 +84,11 @@ public sealed partial class RibbonMesher
     }
 
     /// <summary>
-    /// In place of a normal, and packed like one: which way the ribbon faces, and in y how far it can sink there where it is seen along, as a
-    /// share of <see cref="DeepestSink"/>.
+    /// In place of a normal, and packed like one: which way the ribbon faces, shorter the sooner it sinks, and in y how far it can sink there where
+    /// it is seen along, as a share of <see cref="DeepestSink"/>.
     /// </summary>
-    static Vector3 SinkAt(in Col col, float height) => col.inward.AtHeight(MathF.Max(0f, height - col.shownFrom) / DeepestSink);
+    static Vector3 SinkAt(in Col col, float height) =>
+        (col.inward * col.whole).AtHeight(MathF.Max(0f, height - col.shownFrom) / DeepestSink);
 
     float HeightOf(int column) => Vertices[column + 1].Y - Vertices[column].Y;
 

@@ -5,7 +5,7 @@ namespace Vantor.Bakery.Levels;
 /// <summary>Builds the forest's edge on one side of a sector: for each layer a row of textured columns that stand on the ground.</summary>
 public sealed partial class RibbonMesher
 {
-    public const uint BuildVersion = 5;
+    public const uint BuildVersion = 6;
     public const float MinTextureScale = 0.1f;
 
     /// <summary>In metres, as in the ribbon's shader.</summary>
@@ -25,6 +25,9 @@ public sealed partial class RibbonMesher
 
         /// <summary>What is lower is seldom seen from the road.</summary>
         public float shownFrom;
+
+        /// <summary>From 1 to 0 where its trees would lean with a steep slope, or be cut upright by a gap: the less, the sooner it sinks.</summary>
+        public float whole;
         public Color32 c;
         public RibbonStyle next;
         public bool gathered, skip, shrunk;
@@ -152,7 +155,10 @@ public sealed partial class RibbonMesher
         float blend = Maths.SmoothStep(look.t), scale = sample.RibbonScale(side);
         Vector2 foot = Foot(g, style, i, side, layer);
         float height = Height(look, blend, foot) * GiantScale(look, sample, side, foot);
-        if (!TerrainMesher.FootHeight(j, side, LateralOf(foot, sample, side), out float ground)) ground = sample.position.Y;
+        float lateral = LateralOf(foot, sample, side);
+        if (!TerrainMesher.FootHeight(j, side, lateral, out float ground)) ground = sample.position.Y;
+        float steep = Maths.SmoothRamp(0.4f, 1f, MathF.Abs(TerrainMesher.FootSlope(j, side, lateral)));
+        float whole = MathF.Max(0f, FromGap(i) - steep);
 
         // Layers change to a new look one after another, from the road outward.
         float changeAt = layers == 1 ? 0.5f : (layer - 1f) / (layers - 1);
@@ -165,11 +171,23 @@ public sealed partial class RibbonMesher
             rise = scale * scale * scale * MathF.Max(0f, sample.position.Y - ground - height / 2f),
             bottom = ground - scale * style.burial,
             top = ground + scale * height,
-            shownFrom = MathF.Max(ground, sample.position.Y),
+            shownFrom = Maths.Lerp(ground, MathF.Max(ground, sample.position.Y), whole),
+            whole = whole,
             c = Tint(look, blend, foot),
             next = look.t < changeAt ? look.from : look.to,
             gathered = !Outermost && g.Gather(i, side) >= FullyGathered,
         };
+    }
+
+    /// <summary>From 0 at a gap to 1 a few samples away from it.</summary>
+    float FromGap(int i)
+    {
+        const int Reach = 4;
+        bool Gap(int from, int to) =>
+            RibbonGap.In(side, Outermost, Foot(g, style, g.Wrap(from), side, layer), Foot(g, style, g.Wrap(to), side, layer));
+        int away = 0;
+        while (away < Reach && !Gap(i + away, i + away + 1) && !Gap(i - away, i - away - 1)) away++;
+        return (float)away / Reach;
     }
 
     float Height(in RibbonLook look, float blend, Vector2 foot)

@@ -4,7 +4,7 @@ namespace Vantor.Bakery.Levels;
 public sealed partial class TerrainMesher
 {
     /// <summary>The ground at each of a sector's own samples, for the ribbons that this thread is building.</summary>
-    [ThreadStatic] static (GroundProbe Ground, int Samples) feet;
+    [ThreadStatic] static (GroundProbe Ground, int First, int Samples) feet;
 
     /// <summary>Evaluates the ground of a sector once, for many questions; none when the level has no ground.</summary>
     public static GroundProbe BeginProbe(LevelGeometry g, RoadSurfaceContext ctx, LevelData data, int sector)
@@ -31,8 +31,8 @@ public sealed partial class TerrainMesher
         EndFeet();
         if (BeginFrame(g, ctx, data, sector) is not { } terrain) return false;
 
-        var rows = terrain.MakeRows(withNeighbours: false).FindAll(row => row.sample);
-        feet = (new GroundProbe(terrain, terrain.EvaluateRows(rows)), rows.Count);
+        var rows = terrain.MakeRows(withNeighbours: true).FindAll(row => row.sample);
+        feet = (new GroundProbe(terrain, terrain.EvaluateRows(rows)), rows[0].IsNeighbour ? 1 : 0, rows.Count(row => !row.IsNeighbour));
         return true;
     }
 
@@ -40,9 +40,13 @@ public sealed partial class TerrainMesher
     public static bool FootHeight(int k, int side, float lateral, out float y)
     {
         bool known = k >= 0 && k < feet.Samples;
-        y = known ? feet.Ground.RowAt(k, side, lateral).X : 0;
+        y = known ? feet.Ground.RowAt(feet.First + k, side, lateral).X : 0;
         return known;
     }
+
+    /// <summary>How steeply the ground runs there along the road, from the sample before to the one after.</summary>
+    public static float FootSlope(int k, int side, float lateral) =>
+        k >= 0 && k < feet.Samples ? feet.Ground.SlopeRound(feet.First + k, side, lateral) : 0f;
 
     public static void EndFeet() => feet = default;
 

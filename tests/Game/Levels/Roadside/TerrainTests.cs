@@ -1,3 +1,4 @@
+using Vantor.Environment;
 using Vantor.Bakery.Levels;
 
 namespace Vantor.Tests.Roadside;
@@ -184,6 +185,25 @@ public class TerrainTests : RoadsideTest
 
         TerrainMesher.FaceAt(Geometry, Context, Data, 0, 30, 1, out var face);
         Assert.Equal((true, 6f, 3f), (face.exists, face.height, face.run));
+    }
+
+    [Fact]
+    public void Where_it_would_run_steeply_downhill_the_forests_edge_sinks_and_its_sectors_still_meet()
+    {
+        Straight(dress: (along, node) => node with { edgeRight = (int)(along < 120 ? EdgeKind.Wall : EdgeKind.Rail) });
+
+        Vector3 SinkAt(int sector, float along)
+        {
+            var mesh = new Mesh();
+            TerrainMesher.PrepareFeet(Geometry, Context, Data, sector);
+            RibbonMesher.Build(Geometry, new RibbonStyle(), sector, Sides.Right, new float[3], new float[3], new float[3], mesh);
+            TerrainMesher.EndFeet();
+            return mesh.ReadPositions().Zip(mesh.ReadNormals()).MinBy(vertex => MathF.Abs(vertex.First.Z - along)).Second;
+        }
+
+        Assert.Equal(1f, SinkAt(1, 72).XZ.Length(), 0.01f);
+        Assert.InRange(SinkAt(1, 120).XZ.Length(), 0f, 0.5f);
+        Assert.Equal(SinkAt(1, 120), SinkAt(2, 120));
     }
 
     [Fact]
