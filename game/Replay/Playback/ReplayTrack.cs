@@ -22,7 +22,14 @@ public sealed class ReplayTrack
             (GhostRecordingFrame last, Vector3 position) = (Pose(i - 1), Pose(i).Position);
             Vector3 step = position - last.Position;
             distance += step.Length() * Maths.Sign(Vector3.Dot(step, last.Rotation.Forward));
-            if (road != null && i % FramesBetweenRoadFixes == 0) distance += RoadError(road, position, distance);
+            if (road != null && i % FramesBetweenRoadFixes == 0)
+            {
+                float error = RoadError(road, position, distance);
+                distance += error;
+                // All at once, two cars side by side would change places with every fix.
+                for (int back = 1; back < Math.Min(i, FramesBetweenRoadFixes); back++)
+                    ghostDistances[i - back] += error * (1f - (float)back / FramesBetweenRoadFixes);
+            }
             ghostDistances[i] = distance;
         }
     }
