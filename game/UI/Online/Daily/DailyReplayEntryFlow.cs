@@ -70,8 +70,8 @@ public static class DailyReplayEntryFlow
             RankedContext.Clear();
             VersusContext.Clear();
             RecordsRaceContext.Clear();
-            DailyRaceEntryFlow.BeginCourse(track, manifest.track_stage_id, manifest.reverse_direction,
-                kind == TopTen ? "DAILY TOP 10 REPLAY" : "DAILY PERSONAL REPLAY");
+            replay.ModeLabel = kind == TopTen ? "DAILY TOP 10 REPLAY" : "DAILY PERSONAL REPLAY";
+            DailyRaceEntryFlow.BeginCourse(track, manifest.track_stage_id, manifest.reverse_direction, replay.ModeLabel);
             if (MenuNavigator.Instance.StartReplay(replay) != true) Explain("The replay world could not be opened.");
         }
     }
