@@ -6,8 +6,11 @@ namespace Vantor.Replay;
 // A camera by the road gives way once another car hides the watched one. For the camera behind the car, whoever comes in between dissolves.
 public sealed partial class ReplayCameraController
 {
-    /// <summary>Shares of the watched car: whoever hides less of it is in nobody's way, and whoever hides more hides it.</summary>
-    const float LeastHidden = 0.25f, MostHidden = 0.5f;
+    /// <summary>Of the watched car: whoever hides more of it hides it from a camera by the road.</summary>
+    const float MostHidden = 0.5f;
+
+    /// <summary>Metres beside the way from the lens to the watched car: nearer to it another is gone, farther it is whole.</summary>
+    const float GoneWithin = 1f, WholeBeyond = 1.8f;
 
     readonly Dictionary<ReplayActor, CarDissolve> dissolved = [];
 
@@ -17,7 +20,7 @@ public sealed partial class ReplayCameraController
         {
             ReplayActor actor = manager.Actors[i];
             actor.ShowDetail(cameraComponent, isWatched: actor == watched);
-            // Runs from files also drive through each other.
+            // Runs from files also drive through each other, and all begin in one place.
             bool open = actor == watched || (CurrentShot != ReplayCameraShot.Chase && !manager.Recording!.FromFile);
             float fade = open ? 0f : Share(actor.Node, watched.Node);
             fade = MathF.Max(fade, actor.Leaving01);
@@ -43,7 +46,8 @@ public sealed partial class ReplayCameraController
 
     float Share(Node car, Node watched)
     {
-        float between = Maths.SmoothRamp(LeastHidden, MostHidden, Sightlines.HiddenShare(Node.Position, watched, car));
+        Vector3 place = car.Position.Flat, onWay = Spheres.ClosestOnSegment(place, Node.Position.Flat, watched.Position.Flat);
+        float between = 1f - Maths.SmoothRamp(GoneWithin, WholeBeyond, Vector3.Distance(place, onWay));
         return CarMounted ? MathF.Max(between, NearCarFade.Share(Node.Position, car)) : between;
     }
 }

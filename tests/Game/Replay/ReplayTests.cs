@@ -81,7 +81,6 @@ public sealed class ReplayTests : SceneTest
         Record("akebi-s4", "--rivals 1", seconds: 14f);
         Assert.True(Replay.BeginPlayback());
         (Node watched, Node rival) = (Replay.Actors[0].Node, Replay.Actors[1].Node);
-        Renderer body = rival.FindAllInChildren<Renderer>().First(part => part.Material?.Has(CarDitherFade.GhostFadeId) == true);
         (float hidden, float before) = (0f, 0f);
         while (Replay.Playing)
         {
@@ -91,7 +90,7 @@ public sealed class ReplayTests : SceneTest
             hidden = isHidden ? hidden + Time.Step : 0f;
             Assert.InRange(hidden, 0f, 1.2f);
             if (Replay.ActiveShot != ReplayCameraShot.TV) continue;
-            Assert.Equal(0f, body.Block.GetFloat(CarDitherFade.GhostFadeId));
+            Assert.Equal(0f, FadeOf(Replay.Actors[1]));
             if (Vector3.Distance(eye, rival.Position) > Vector3.Distance(eye, watched.Position)) continue;
             Assert.NotEqual(CarDetailLevel.Far, rival.Get<CarDetail>().Level);
             before += Time.Step;
@@ -166,8 +165,7 @@ public sealed class ReplayTests : SceneTest
         // Ghosts drive through each other.
         Replay.SetCameraMode(ReplayCameraMode.Bonnet);
         GameLoop.Advance();
-        Renderer body = Replay.Actors[1].Node.FindAllInChildren<Renderer>().First(part => part.Material?.Has(CarDitherFade.GhostFadeId) == true);
-        Assert.Equal(1f, body.Block.GetFloat(CarDitherFade.GhostFadeId));
+        Assert.Equal(1f, FadeOf(Replay.Actors[1]));
 
         Replay.EndPlayback();
         GameLoop.Advance();
@@ -220,6 +218,30 @@ public sealed class ReplayTests : SceneTest
         recording.Cars[0].LeavesAt = 3.5f;
         Replay.Seek(4f);
         Assert.Equal((1, 2), (Replay.TargetCarIndex, Replay.TargetPosition));
+    }
+
+    [Theory]
+    [InlineData(0f, 1f)]
+    [InlineData(2.2f, 0f)]
+    public void Whoever_follows_closely_leaves_the_picture_to_the_watched_car(float aside, float fade)
+    {
+        TestDrive drive = Record("vuzezad-s1", "", seconds: 5f);
+        GhostRecordingFrame[] poses = GhostCar.ReadGhost(GhostRecorder.Instance.BuildGhostBytes()).Frames;
+        var recording = new ReplayRecording { FromFile = true, Duration = 5f };
+        foreach (float late in (float[])[0f, 0.2f])
+        {
+            var car = new ReplayCarRecording { CarId = drive.Setup.Car.Id, FrameInterval = Time.Step };
+            car.GhostFrames.AddRange(Enumerable.Repeat(poses[0], (int)(late / Time.Step)).Concat(poses)
+                .Select(pose => late == 0f ? pose : pose with { Position = pose.Position + pose.Rotation.Right * aside }));
+            recording.Cars.Add(car);
+        }
+        LastRaceReplayManager.SetLoadedReplay(recording);
+        Assert.True(Replay.BeginPlayback());
+        Replay.SetCameraMode(ReplayCameraMode.Chase);
+        Replay.Seek(4f);
+        GameLoop.AdvanceFor(0.5f);
+        Assert.InRange(Vector3.Distance(Replay.Actors[0].Node.Position, Replay.Actors[1].Node.Position), 3f, 8f);
+        Assert.Equal(fade, FadeOf(Replay.Actors[1]));
     }
 
     [Fact]
@@ -334,6 +356,9 @@ public sealed class ReplayTests : SceneTest
         GameStartup.Stages.Run(() => drive = ReplaySubject.Record(DriveSetup.From(stage, arguments), seconds));
         return drive;
     }
+
+    static float FadeOf(ReplayActor actor) => actor.Node.FindAllInChildren<Renderer>()
+        .First(part => part.Material?.Has(CarDitherFade.GhostFadeId) == true).Block.GetFloat(CarDitherFade.GhostFadeId);
 
     static ReplayTrack TrackOf(Func<float, float> metresAt)
     {
