@@ -12,6 +12,7 @@ public sealed class PopupPurchaseContent : PopupContentView
     [Authored] Image icon, fitCarPhoto, fitPartIcon;
     [Authored] Text categoryLabel, itemNameLabel, highlightLabel, priceValue, balanceLabel, balanceValue, afterLabel, afterValue;
     [Authored] InfoTip infoTip;
+    [Authored] UiRect itemRow, helpPanel;
     [Authored] CouponSelector couponSelector;
     [Authored] WorkshopPointsSplit workshopSplit;
     [Authored] Color afterColor = new(0.53f, 0.9f, 0.64f), shortColor = new(1f, 0.42f, 0.32f);
@@ -40,6 +41,8 @@ public sealed class PopupPurchaseContent : PopupContentView
         receipt.Active = false;
         RefreshReceipt();
         Layouts.RebuildNow(column.Node);
+        // From under its button it would cut the second line of a name.
+        helpPanel.Position -= Vector2.UnitY * (itemRow.Height - infoTip.Node.Rect().Height) / 2f;
         fittedHeight = ContentHeight();
     }
 

@@ -93,6 +93,15 @@ public sealed class PurchasePopupTests : MenuTest
     }
 
     [Fact]
+    public void The_help_opens_below_a_name_of_two_lines()
+    {
+        PurchasePopup.Show(new PurchaseOffer("Aero", "Yoraku\nAero Fan", 100, null, PurchaseCurrency.Silver, detail: "A flat cover.", icon: TuningKits.Icon));
+        Node popup = Player.Settle().Tap("infoTip").Popups.Top.Panel.Node;
+        Assert.True(popup.FindDescendant("infoTip").FindDescendant("panel").Rect().ScreenRect.YMax
+            <= popup.FindDescendant("itemNameLabel").Rect().ScreenRect.Y);
+    }
+
+    [Fact]
     public void A_skip_whose_item_cannot_be_handed_over_keeps_the_gold()
     {
         ClubEconomy.AddGold(500, CurrencyFlow.Unknown);
