@@ -4,7 +4,7 @@ namespace Vantor.Tools;
 static class Winter
 {
     static readonly Gradient Woods = Steps((0.12f, 0x24384C), (0.27f, 0x4A6C86), (0.34f, 0x8DB0C6), (0.42f, 0xD2E4EF), (0.55f, 0xF3F9FD));
-    static readonly Gradient Roofs = Steps((0.1f, 0x2A3C50), (0.2f, 0x9DB8CB), (0.35f, 0xDCEAF3), (0.5f, 0xF6FAFD));
+    static readonly Gradient Roofs = Steps((0.27f, 0x2A3C50), (0.31f, 0x9DB8CB), (0.4f, 0xDCEAF3), (0.5f, 0xF6FAFD));
     static readonly Gradient Roads = Steps((0.22f, 0x5F7488), (0.36f, 0x8FA6B8), (0.47f, 0xC9D8E3), (0.62f, 0xE6EFF5), (1f, 0xFFFFFF));
     static readonly Color Sky = Color.FromRgb(0xC3D6E4);
 
@@ -14,7 +14,7 @@ static class Winter
         Span<byte> pixels = picture.Edit<byte>();
         for (int i = 0; i < pixels.Length; i += 4)
         {
-            bool low = i / 4 / picture.Width > roadFrom * picture.Height;
+            bool low = i / 4 / picture.Width < (1f - roadFrom) * picture.Height;
             Color snowy = Cover(new Color(pixels[i] / 255f, pixels[i + 1] / 255f, pixels[i + 2] / 255f), low);
             for (int channel = 0; channel < 3; channel++) pixels[i + channel] = (byte)(Maths.Clamp01(snowy.Rgb[channel]) * 255f + 0.5f);
         }
