@@ -12,7 +12,7 @@ color _CenterLine #F2B632
 color _Coloured #E8892E
 color _LaneLine #F4F1E6
 color _AntiSkid #9A5A5666
-color _OutsideGuide #F4F1E6D0
+color _OutsideGuide #F4F1E6
 color _DecelBar #F2B632D8
 color _ApproachDot #F4F1E6D0
 float _Wear .3
