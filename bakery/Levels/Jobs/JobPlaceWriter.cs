@@ -82,9 +82,7 @@ public sealed class JobPlaceWriter
         parkedYaw = parkedYaw,
         departurePosition = spot,
         departureYaw = departureYaw,
-        cameraPosition = job.Eye is { } eye
-            ? spot + Turn.AboutUp(parkedYaw) * new Vector3(-job.Side * eye.X, CameraHeight, eye.Y)
-            : CameraFor(along, job.Side),
+        cameraPosition = CameraFor(along, job.Side, spot, job.Eye),
         cameraTarget = spot + Vector3.Up * TargetHeight,
         stageId = StageAt(along),
     };
@@ -98,6 +96,7 @@ public sealed class JobPlaceWriter
             return null;
         }
         float along = layout.Along(house.Place), lateral = house.Side * (RoadAt(along).Width(house.Side) - DropInset);
+        Vector3 spot = layout.Point(along) + RoadFrame.Across(RoadAt(along)) * lateral;
         return new JobDrop
         {
             id = drop.Id,
@@ -106,15 +105,16 @@ public sealed class JobPlaceWriter
             rawStation = along,
             stopStation = along,
             stopLateral = lateral,
-            cameraPosition = CameraFor(along, house.Side),
-            cameraTarget = layout.Point(along) + RoadFrame.Across(RoadAt(along)) * lateral + Vector3.Up * TargetHeight,
+            cameraPosition = CameraFor(along, house.Side, spot, drop.Eye),
+            cameraTarget = spot + Vector3.Up * TargetHeight,
             stageId = StageAt(along),
         };
     }
 
-    /// <summary>Over the far lane, where nothing is ever built, looking back at the car with the place behind it.</summary>
-    Vector3 CameraFor(float along, int side) =>
-        Vector3.Lerp(layout.Point(along + CameraAhead), layout.Point(along + CameraAhead, -side), 0.7f) + Vector3.Up * CameraHeight;
+    /// <summary>Over the far lane, where nothing is ever built, looking back at the car with the place behind it; or where the text has it.</summary>
+    Vector3 CameraFor(float along, int side, Vector3 spot, Vector2? eye) => eye is { } own
+        ? spot + Turn.AboutUp(Turn.Heading(RoadAt(along).forward)) * new Vector3(-side * own.X, CameraHeight, own.Y)
+        : Vector3.Lerp(layout.Point(along + CameraAhead), layout.Point(along + CameraAhead, -side), 0.7f) + Vector3.Up * CameraHeight;
 
     string StageAt(float along) => source.Stages.Find(stage => along >= layout.Along(stage.Start) && along < layout.Along(stage.End))?.Id;
 

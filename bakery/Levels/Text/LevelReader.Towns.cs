@@ -172,7 +172,7 @@ public sealed partial class LevelReader
 
     void ReadDrop(LineWords words)
     {
-        var drop = new LevelSource.Drop(words.Line, words.Word("the drop's id"), words.Word("the house"));
+        var drop = new LevelSource.Drop(words.Line, words.Word("the drop's id"), words.Word("the house"), EyeOf(words));
         if (source.Drops.Find(other => other.Id == drop.Id) is { } twin)
             words.Fault($"line {twin.Line} already has this drop", "give it another id");
         source.Drops.Add(drop);

@@ -27,7 +27,7 @@ public sealed class LevelSource
     public sealed record Job(int Line, string Id, string Label, Story.JobMouth Mouth, int Side, RoadPlace Place, float Back, Vector2? Eye);
 
     /// <summary>A house at which a delivery may end.</summary>
-    public sealed record Drop(int Line, string Id, string House);
+    public sealed record Drop(int Line, string Id, string House, Vector2? Eye);
 
     /// <summary>Water that waits for the road to be measured: its near shore, its width, and how far below the road it lies.</summary>
     public sealed record Water(string Name, int Kind, int Side, List<StripPoint> Shore, float Width, float Below);
