@@ -22,8 +22,8 @@ public sealed partial class CarAssembler
     {
         var head = HeadLightGlowSettings.Load() ?? new();
         var rear = RearLightGlowSettings.Load() ?? new();
-        var headShell = new GlowShell(LitPatches(CarLightSignal.LowBeam), Vector3.Forward, head.ExpandDistance, head.ShellOffsetFar);
-        var rearShell = new GlowShell(LitPatches(CarLightSignal.Brake), Vector3.Back, rear.ExpandDistance, rear.ShellOffsetFar);
+        var headShell = new GlowShell(LitPatches(CarLightSignal.LowBeam), Vector3.Forward, head.ExpandDistance);
+        var rearShell = new GlowShell(LitPatches(CarLightSignal.Brake), Vector3.Back, rear.ExpandDistance);
         root.Add(new HeadLightGlowController { glowRenderers = [AddShell<HeadLightGlowMap>("HeadLightGlow", headShell)] });
         root.Add(new RearLightGlowController { glowRenderers = [AddShell<RearLightGlowMap>("RearLightGlow", rearShell)] });
     }

@@ -2,24 +2,26 @@ using Vantor.Car.Effects;
 
 namespace Vantor.Bakery.Cars;
 
-/// <summary>An upright sheet just before the lamps at one end of a car, on which their glow is drawn.</summary>
+/// <summary>
+/// An upright sheet that runs from lamp to lamp round one end of a car, on which their glow is drawn. Its shader brings it forward along the
+/// line of sight: on a sheet that stood before the lamps, whoever looks from the side would see the glow beside them.
+/// </summary>
 sealed class GlowShell
 {
-    public const int Triangles = 2;
+    public const int Triangles = 2 * (Columns - 1);
 
-    const int MapWidth = 128, MapHeight = 32;
+    const int MapWidth = 128, MapHeight = 32, Columns = 6;
 
     readonly Bounds[] lamps;
     readonly Vector3 outward;
     readonly float reach;
 
     /// <param name="reach">Metres from a lamp at which its glow ends.</param>
-    /// <param name="standOff">Metres between the foremost lamp and the sheet.</param>
-    public GlowShell(Bounds[] lamps, Vector3 outward, float reach, float standOff)
+    public GlowShell(Bounds[] lamps, Vector3 outward, float reach)
     {
         (this.lamps, this.outward, this.reach) = (lamps, outward, reach);
         Bounds all = Bounds.Around([.. lamps.SelectMany(lamp => new[] { lamp.Min, lamp.Max })]);
-        Projection = new(all.Center + outward * (all.Extents.Z + standOff), Vector3.Right, Vector3.Up, all.Grown(reach).Size.XY);
+        Projection = new(all.Center + outward * all.Extents.Z, Vector3.Right, Vector3.Up, all.Grown(reach).Size.XY);
     }
 
     public VehicleLightFlareProjection Projection { get; }
@@ -27,13 +29,19 @@ sealed class GlowShell
 
     public Mesh ToMesh()
     {
+        Vector3 inner = lamps.MinBy(lamp => Math.Abs(lamp.Center.X)).Center, outer = lamps.MaxBy(lamp => Math.Abs(lamp.Center.X)).Center;
+        (float X, float Z)[] right = [(Math.Abs(inner.X), inner.Z), (Math.Abs(outer.X), outer.Z), (Projection.span.X / 2, outer.Z)];
         var builder = new MeshBuilder();
-        foreach (var corner in (Vector2[])[Vector2.Zero, Vector2.UnitY, Vector2.One, Vector2.UnitX])
+        foreach (var (x, z) in right.Reverse().Select(column => (-column.X, column.Z)).Concat(right))
         {
-            builder.AddVertex(PointAt(corner), outward);
-            builder.Uvs().Add(new Vector4(corner, 0, 0));
+            foreach (float v in (float[])[0, 1])
+            {
+                var share = new Vector2(x / Projection.span.X + .5f, v);
+                builder.AddVertex(PointAt(share).WithZ(z), outward);
+                builder.Uvs().Add(new Vector4(share, 0, 0));
+            }
         }
-        builder.Indices(0).AddRange(outward.Z < 0 ? [0, 1, 2, 0, 2, 3] : [0, 2, 1, 0, 3, 2]);
+        for (int i = 0; i < Triangles; i += 2) builder.AddQuad(i, i + 1, i + 3, i + 2);
         return builder.ToMesh();
     }
 

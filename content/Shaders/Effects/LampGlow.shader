@@ -1,4 +1,4 @@
-# The glow over a car's lamps: flat bands that follow their outline, on a sheet that stands just before them.
+# The glow over a car's lamps: flat bands that follow their outline, on a sheet that runs from lamp to lamp.
 shader "Vantor/Effects/Lamp Glow"
 queue 3000
 blend screen
@@ -27,7 +27,8 @@ void main()
     // By day only a glow beyond that of a running light shows.
     vStrength = max(_RuntimeOpacity * _VantorMood.z, (_RuntimeOpacity - 1.) * .7) * smoothstep(.45, .9, facing) * .13;
     vUv = aUv0.xy;
-    gl_Position = clipPoint(point);
+    // Brought forward along the line of sight the sheet stands before the car and still covers its lamps.
+    gl_Position = clipPoint(point + normalize(uCameraPosition - point) * .15);
 }
 
 #fragment
