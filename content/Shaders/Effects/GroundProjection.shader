@@ -13,6 +13,7 @@ float _LookShadow 0         # a shadow, as strong and as soft as the hour has it
 float _FogMode 0            # 0: takes the colour of the air, 1: dies away in it
 float _Wet 0                # the glow is a mirror image, broken up by ripples
 vector _Laid 0 0 0 0         # what a metre east and north is across a body's shadow in its picture, and along it
+vector _Corner 0 0 0 0       # from the middle of a body's shadow to where its corner is rounded from, in its picture
 float _Apart 9              # how far away a second glow lies, by the texture's width: the two run into one
 
 #common
@@ -62,9 +63,13 @@ void main()
     float shape = mix(soft, steps(sqrt(soft), 5.), .6);
 #else
     float soft = textureLod(_BaseMap, vUv, 0.).a;
-    // One shape, from under the car to where the sun throws its shadow.
-    float thrown = textureLod(_BaseMap, vUv - clamp(vThrown, -.15, .15), 0.).a;
-    float shape = mix(cut(max(soft, thrown), .5), soft, .1 + .9 * _VantorCarShadow.y);
+    // One shape, drawn from under the car to where the sun throws its shadow: its straight sides join the box's outermost corners.
+    vec2 thrown = clamp(vThrown, -.15, .15), place = vUv - vec2(.25, .5);
+    vec2 corner = sign(vec2(-thrown.y, thrown.x) * (thrown.x * place.y - thrown.y * place.x)) * _Corner.xy;
+    vec2 way = thrown * vec2(2., 1.);
+    float nearest = saturate(dot((place - corner) * vec2(2., 1.), way) / max(dot(way, way), 1e-6));
+    float swept = max(textureLod(_BaseMap, vUv - thrown, 0.).a, textureLod(_BaseMap, vUv - thrown * nearest, 0.).a);
+    float shape = mix(cut(max(soft, swept), .5), soft, .1 + .9 * _VantorCarShadow.y);
 #endif
     outColor = vec4(vColour.rgb, vColour.a * shape);
 }

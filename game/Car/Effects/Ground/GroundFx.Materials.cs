@@ -8,7 +8,7 @@ public static partial class GroundFx
 
     public static readonly Rect BodyBlobUV = new(0.02f, 0.02f, 0.46f, 0.96f), WheelBlobUV = new(0.52f, 0.02f, 0.46f, 0.96f);
 
-    static readonly ShaderId BaseMapId = "_BaseMap", MainTextureId = "_MainTex", FogModeId = "_FogMode", LookShadowId = "_LookShadow";
+    static readonly ShaderId BaseMapId = "_BaseMap", MainTextureId = "_MainTex", FogModeId = "_FogMode", LookShadowId = "_LookShadow", CornerId = "_Corner";
     static Texture shadowAtlas, glowTexture;
     static int shadowAtlasVersion = int.MinValue;
 
@@ -47,7 +47,13 @@ public static partial class GroundFx
         return material;
     }
 
-    public static void ApplyShadowTexture(Material material) => SetTexture(material, ShadowAtlas);
+    public static void ApplyShadowTexture(Material material)
+    {
+        SetTexture(material, ShadowAtlas);
+        // The body's blob fills the left half of the atlas.
+        Vector2 corner = CarShadowSettings.Instance.BodyBlobCorner / new Vector2(4f, 2f);
+        material.Properties.Set(CornerId, new Vector4(corner, 0f, 0f));
+    }
 
     public static void SetTexture(Material material, Texture texture) =>
         material.Properties.Set(material.Has(BaseMapId) ? BaseMapId : MainTextureId, texture);

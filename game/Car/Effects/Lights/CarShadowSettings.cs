@@ -21,10 +21,13 @@ public sealed class CarShadowSettings : Asset
 
     public static CarShadowSettings Instance => Assets.Load<CarShadowSettings>("CarShadowSettings") ?? Defaults;
 
+    /// <summary>The centre of the rounded rectangle's corner.</summary>
+    public Vector2 BodyBlobCorner => BodyBlobExtents - new Vector2(bodyCornerRadius);
+
     /// <summary>A rounded rectangle's opacity, for a place from -1 to 1.</summary>
     public float BodyBlobAt(Vector2 place)
     {
-        Vector2 beyond = Vector2.Abs(place) - BodyBlobExtents + new Vector2(bodyCornerRadius);
+        Vector2 beyond = Vector2.Abs(place) - BodyBlobCorner;
         float distance = MathF.Min(MathF.Max(beyond.X, beyond.Y), 0f) + Vector2.Max(beyond, Vector2.Zero).Length() - bodyCornerRadius;
         return Fade(distance, bodyFadeStart, bodyFadeEnd);
     }
