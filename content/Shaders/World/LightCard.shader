@@ -16,26 +16,28 @@ float _StreetLightVisibility 1
 #include "Shaders/Lighting.glsl"
 
 varying vec2 vFromMiddle;
-varying vec3 vLight;        // its strength, its shape by vertex alpha, and 1 on a flare
+varying vec4 vLight;        // its strength, its shape by vertex alpha, 1 on a flare, and how much of that is seen
 
 #vertex
 void main()
 {
     vec3 point = worldPoint(aPosition);
     float strength = _Opacity * _StreetLightVisibility * (1. - .7 * airAt(point).a) * mix(1., _VantorMood.z, _NightOnly);
+    float seen = 1.;
     bool flare = aUv1.x > 0.;
     vFromMiddle = flare ? aUv0.xy * 2. : aUv0.xy * 2. - 1.;
     if (flare)
     {
         // It stands a little before its lamp, so that the lamp's own body does not cut it, and fades before it fills the view.
+        // Its white middle shrinks into the lamp instead: faded, it would hang there like a disc of glass.
         vec3 view = point - uCameraPosition;
-        strength *= saturate(length(view) / aUv1.x / 3. - .4);
+        seen = saturate(length(view) / aUv1.x / 3. - .4);
         point += (uCameraRight * aUv0.x + uCameraUp * aUv0.y) * aUv1.x - normalize(view) * .5;
     }
 #ifdef HALO
     strength *= saturate(6. * headlightsAt(point, vec3(0.), 1., vec4(0.)).g) * _VantorMood.z;
 #endif
-    vLight = vec3(strength, aColor.a, flare ? 1. : 0.);
+    vLight = vec4(strength, aColor.a, flare ? 1. : 0., seen);
     gl_Position = clipPoint(point);
 }
 
@@ -48,6 +50,6 @@ void main()
 
     // In daylight a lamp only has a small soft glow: wide flat rings would stand before the pale sky like discs.
     glow = mix(glow, .6 * shape * shape * shape, vLight.z * saturate(1.6 - 2.6 * _VantorMood.z));
-    vec3 light = _Tint.rgb * glow + vec3(1., .95, .8) * (vLight.z * cut(inward, .9));
+    vec3 light = _Tint.rgb * (glow * vLight.w) + vec3(1., .95, .8) * (vLight.z * cut(inward, 1. - .1 * vLight.w));
     outColor = vec4(light * vLight.x, 0.);
 }
