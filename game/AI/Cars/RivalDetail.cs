@@ -46,7 +46,9 @@ public sealed class RivalDetail : Component
         bool isSparse = GraphicsProfileController.Current.World.IsSparse;
         bool isStaged = GameManager.Instance is { CurrentState: GameState.Finished };
         int closeUps = isStaged || field.Count <= SmallFieldCloseUps ? SmallFieldCloseUps : SoftwareCloseUps;
-        detail.CoarsestLettered = isStaged || distance < NearMetres || (Graphics.IsSoftware && IsInCrowd) ? CarDetailLevel.Middle : CarDetailLevel.Race;
+        detail.CoarsestLettered = distance < NearMetres ? CarDetailLevel.Far
+            : isStaged || (Graphics.IsSoftware && IsInCrowd) ? CarDetailLevel.Middle
+            : CarDetailLevel.Race;
         if (IsIntroduced) detail.Level = CarDetailLevel.Race;
         else if (Graphics.IsSoftware && IsInCrowd)
             detail.Level = distance < CrowdFarMetres ? CarDetailLevel.Middle : CarDetailLevel.Far;
