@@ -118,7 +118,7 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
         float share = kept * mix.clusterShare * LevelShare / (normal.Y * normal.Y);
         if (spot.Verge.Edge < mix.clusterFrom || spot.Chance.Next01() > share) return null;
         float behind = BehindForestEdge(spot.Verge);
-        if (landCover.IsCliff(point) || behind < mix.farBehind) return null;
+        if (behind < mix.farBehind) return null;
         if (WhatGrowsFarOut(mix, point, ref spot.Chance) is not { } plant) return null;
 
         // Broad cards close behind the forest's edge would cut through it, so small ones stand there. Thinner groves are larger, so that they still
@@ -137,14 +137,15 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
         return behind < 0f || RibbonGap.In(verge.Side, outer: true, foot, foot) ? float.MaxValue : behind;
     }
 
-    /// <summary>A few lone trees stand in the meadows and cling to the rocks.</summary>
+    /// <summary>A few lone trees stand in the meadows and cling to the rocks; cliffs are clad in crags alone, or they would be bare triangles.</summary>
     FoliageMix.Plant WhatGrowsFarOut(FoliageMix mix, Vector2 point, ref Xorshift chance)
     {
         const float LoneShare = 0.2f, StandBlur = 0.2f;
         bool rock = landCover.IsRock(point);
         if (!rock && !landCover.IsMeadow(point))
             return PlantChoice.ByWeight(mix.clusters, landCover.Stand(point) + StandBlur * chance.NextSigned());
-        return PlantChoice.ByWeight(chance.Next01() < LoneShare ? mix.trees : rock ? mix.mountain.rocks : [], chance.Next01());
+        bool lone = chance.Next01() < LoneShare && !landCover.IsCliff(point);
+        return PlantChoice.ByWeight(lone ? mix.trees : rock ? mix.mountain.rocks : [], chance.Next01());
     }
 
     IEnumerable<(TreeField.Placement?, float)> Overhangs(int sector)

@@ -41,15 +41,16 @@ void main()
     vec3 woods = stand < .5 ? (stand < .25 ? _Woods[0].rgb : _Woods[1].rgb) : (stand < .75 ? _Woods[2].rgb : _Woods[3].rgb);
 
     // Near land that no card covers is full of young trees. Steep faces are looked at from the side, or their trees would become stripes.
+    // Rock has clefts in their place, which run from top to bottom.
     vec3 facing = abs(cross(dFdx(vPoint), dFdy(vPoint)));
     vec2 place = facing.y > 1.15 * length(facing.xz) ? vPoint.xz : vec2(facing.x > facing.z ? vPoint.z : vPoint.x, vPoint.y * 1.25);
-    vec4 young = noiseAt(place * vec2(.093, .07));
-    float crowns = cut(young.r * .55 + young.g * .45, .47), near = 1. - vOpen;
+    vec4 young = noiseAt(stone > .5 ? vec2(place.x * .05 + place.y * .007, place.y * .01) : place * vec2(.093, .07));
+    float crowns = cut(young.r * .55 + young.g * .45, .47), near = 1. - vOpen, cleft = .8 * near * stone;
     vec3 colour = mix(_Floor.rgb, woods * .86, max(vOpen, .8 * crowns)) * (1. - meadow - stone) + _Meadow.rgb * meadow + _Stone.rgb * stone;
-    colour *= mix(vec3(.8, .87, .92), vec3(1.), patches);
+    colour *= mix(vec3(.8, .87, .92), vec3(1.), patches) * (1. - .2 * cleft * cut(young.r, .47));
 
     float light = dot(land.rg * 2. - 1., normalize(_VantorKey.xz)) * (1. - .5 * stone) + rough * mix(1., .35, meadow);
-    light += (fine.r - .5) * stone * 1.6 + (young.g - young.b) * near * (1. - stone) * 1.4;
+    light += (mix(fine.r, young.r, cleft) - .5) * stone * 1.6 + (young.g - young.b) * near * (1. - stone) * 1.4;
     vec3 tone = mix(_VantorTones[0].rgb * .8, mix(_VantorTones[1].rgb * .9, _VantorTones[2].rgb, cut(light, .3)), cut(light, -.14));
     outColor = vec4(throughAir(eatGreen(colour) * sqrt(tone) + _VantorSky[0].rgb * .04, vAir), 1.);
 }
