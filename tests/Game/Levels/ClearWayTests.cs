@@ -10,7 +10,7 @@ namespace Vantor.Tests.Levels;
 public sealed class ClearWayTests : SceneTest
 {
     static readonly Part[] Standing =
-        [Part.Structures, Part.Retaining, Part.Fences, Part.Bores, Part.Props, Part.Ground, Part.Placements, Part.Wires, Part.Pads];
+        [Part.Walls, Part.Structures, Part.Retaining, Part.Fences, Part.Bores, Part.Props, Part.Ground, Part.Placements, Part.Wires, Part.Pads];
 
     public static TheoryData<string> Tracks => GameLevelTests.Tracks;
 
@@ -78,7 +78,8 @@ public sealed class ClearWayTests : SceneTest
     [MemberData(nameof(Tracks))]
     public void TheFlatbedPullsOutOfEveryPlaceAndParksInItWithoutTouchingAnything(string key)
     {
-        const float HalfWidth = 1.05f, Nose = 2.75f, Tail = -3.5f, Step = 0.5f, Approach = 50f;
+        // Its width with some room.
+        const float HalfWidth = 1.25f, Nose = 2.75f, Tail = -3.5f, Step = 0.5f, Approach = 50f;
         var blocked = Obstacles(key);
         RaceTrack road = ContentRegistry.GetTrackById(key).Spawn(null);
         List<string> touches = [];
@@ -86,7 +87,7 @@ public sealed class ClearWayTests : SceneTest
         {
             for (float along = 0f; along < path.Length; along += Step)
             {
-                (Vector3 middle, Quaternion facing) = (path.Sample(along) + Vector3.Up, Turn.Look(path.Direction(along)));
+                (Vector3 middle, Quaternion facing) = (path.Sample(along) + Vector3.Up * 0.6f, Turn.Look(path.Direction(along)));
                 Vector3[] corners =
                     [new(HalfWidth, 0f, Nose), new(-HalfWidth, 0f, Nose), new(HalfWidth, 0f, Tail), new(-HalfWidth, 0f, Tail)];
                 if (corners.Any(corner => blocked(middle, middle + facing * corner))) touches.Add($"{what} {along}/{path.Length:F0} m");
