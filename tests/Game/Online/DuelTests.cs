@@ -33,7 +33,10 @@ public sealed class DuelTests : DuelTest
         Race.Receive(Rival.Seat.client_id, message.Written);
         Race.Receive(Rival.Seat.client_id,
             message.Start((byte)RaceMessage.FinishClaimRpc).Double(crossing).Double(crossing - start).Float(1f).Written);
-        Until(() => Rival.Phase == MultiplayerPhase.Results && Player.Sees("ADD FRIEND"));
+        // The verdict is told before anything is asked.
+        Until(() => Rival.Phase == MultiplayerPhase.Results && Player.Sees("VICTORY"));
+        Assert.True(Player.View<PostRaceScreenView>().Revealing && !Player.Sees("ADD FRIEND"));
+        Until(() => Player.Sees("ADD FRIEND"));
         Player.Tap("NOT NOW").Wait(3f);
         Assert.True(Player.Sees("VICTORY"));
         Picture("results");

@@ -57,6 +57,9 @@ public sealed partial class PostRaceResult
     public bool HasDelta => !float.IsNaN(DeltaSeconds) || Delta != "";
     public bool IsLoss => Tone is VerdictTone.Loss or VerdictTone.Wreck;
 
+    /// <summary>The other player is still on the road.</summary>
+    public bool IsUndecided => Verdict == WaitingLabel;
+
     /// <summary>The player has asked for this road on the command line, and wants to drive on. Back leads to the menus.</summary>
     public static bool IsDirectDrive => DriveSetup.Current != null && MenuNavigator.Instance is { ActiveTicket.Kind: RunKind.Debug };
 

@@ -10,7 +10,7 @@ public sealed partial class PostRaceScreenView
 
     void Pose(float t)
     {
-        scrim.Alpha = verdictBand.Alpha = Ramp(t, 0f, ScrimSeconds);
+        scrim.Alpha = verdictBand.Alpha = Arrived(t, 0f, ScrimSeconds);
         if (t >= LightAt && !lightStruck)
         {
             lightStruck = true;
@@ -29,9 +29,12 @@ public sealed partial class PostRaceScreenView
         if (winnings.AdShown) PoseBonus(t);
     }
 
+    /// <summary>For what whoever has waited for the other player has seen all the while.</summary>
+    float Arrived(float t, float at, float seconds) => waited ? 1f : Ramp(t, at, seconds);
+
     /// <summary>The ways on. For whoever has hurried the finish on they come as soon as they can be pressed.</summary>
     void RaiseDock(float t) =>
-        Rise(actionsRow, MathF.Min(Ramp(t, DockAt, DockSeconds), Ramp(Time.UnscaledNow, readFrom - DockSeconds, DockSeconds)), DockRise);
+        Rise(actionsRow, MathF.Min(Arrived(t, DockAt, DockSeconds), Ramp(Time.UnscaledNow, readFrom - DockSeconds, DockSeconds)), DockRise);
 
     void PoseVerdict(float t)
     {
@@ -42,7 +45,7 @@ public sealed partial class PostRaceScreenView
 
     void PoseFigures(float t)
     {
-        float landed = Ramp(t, PlateAt, PlateSeconds);
+        float landed = Arrived(t, PlateAt, PlateSeconds);
         resultRow.Alpha = MathF.Min(1f, 3f * landed);
         resultRow.Node.SetFlatScale(Maths.Lerp(PlatePunch, 1f, Easing.OutCubic(landed)));
         if (result.Hero == HeroKind.Count) heroCount.Write(result.HeroNumber * Easing.OutQuart(Ramp(t, HeroCountAt, HeroCountSeconds)));

@@ -10,7 +10,7 @@ public sealed partial class PostRaceScreenView
 {
     float revealClock, lastRevealT, nextTickAt, ringEnd, chipAt;
     int ticksPlayed;
-    bool payLanded, lightStruck, dockLive, ringStarted;
+    bool payLanded, lightStruck, dockLive, ringStarted, waited;
 
     public bool Revealing { get; private set; }
 
@@ -28,9 +28,9 @@ public sealed partial class PostRaceScreenView
         ShowFinished();
     }
 
-    void BeginReveal()
+    void BeginReveal(bool afterWait = false)
     {
-        Revealing = true;
+        (Revealing, waited) = (true, afterWait);
         revealClock = 0f;
         lastRevealT = -1f;
         ticksPlayed = 0;
@@ -110,6 +110,7 @@ public sealed partial class PostRaceScreenView
 
     void PlayVerdict()
     {
+        if (result.IsUndecided) return;
         bool best = result.Verdict is "NEW BEST" or "NEW PB" || result.Delta == "NEW BEST";
         UIAudio.Play(result.IsLoss ? UICue.VerdictLoss : best ? UICue.VerdictBest : UICue.VerdictWin);
         if (!result.IsLoss) Haptics.Light();

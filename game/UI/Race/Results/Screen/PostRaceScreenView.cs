@@ -67,6 +67,7 @@ public sealed partial class PostRaceScreenView : ScreenController
         PostRaceResult previous = result;
         result = PostRaceResult.Build(ElapsedTime);
         if (stageDelay == 0 && ResultStage.LitChanged(previous, result)) stage.StageField(result, lightAtOnce: lightStruck);
+        if (previous.IsUndecided && !result.IsUndecided) BeginReveal(afterWait: true);
         Present(result);
         FillRewards();
         if (!Revealing) ShowFinished();
