@@ -68,6 +68,8 @@ public sealed partial class GameManager
         if (replayWorldOnly || IsTwoPlayerRace)
         {
             ClearStartFlags();
+            // Whoever waits for the other player's road does so in the countdown's picture.
+            CountdownActive = !replayWorldOnly;
             yield break;
         }
         while (sceneStarted && IsCutscenePlaying) yield return null;

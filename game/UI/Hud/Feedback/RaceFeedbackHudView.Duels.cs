@@ -70,13 +70,6 @@ public sealed partial class RaceFeedbackHudView
             ShowPlace(ahead ? 2 : 1, fieldSize: 2, run);
             standing.SetGap(seconds, hidden: GapIsHidden(run));
         }
-        if (race is { IsGettingReady: true })
-        {
-            banner.ShowCountdown("WAITING", "FOR YOUR RIVAL", FeedbackTone.Info, tick: false);
-            return;
-        }
-        // The figures and GO! land where it stood.
-        if (race is { Phase: MultiplayerPhase.Countdown }) banner.HideImmediate();
         TickOnlineHeadToHead(
             OnlineRaceRecord.LocalResult == MultiplayerRaceResult.Racing && !OnlineRaceRecord.LocalCrossed,
             OnlineRaceRecord.ConnectionLost, OnlineRaceRecord.OpponentResult == MultiplayerRaceResult.Left,

@@ -1,3 +1,4 @@
+using Vantor.Multiplayer;
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.UI.Race;
@@ -9,7 +10,7 @@ namespace Vantor.UI.Hud;
 public sealed partial class RacingHudScreenView
 {
     public const float FinishHudFadeSeconds = 0.3f;
-    const float CountdownHudFadeSeconds = 0.45f;
+    const float CountdownHudFadeSeconds = 0.45f, UntoldWaitSeconds = 0.3f;
 
     /// <summary>In a drift battle the count stands below the line that says whose run begins.</summary>
     const float BattleCountdownDrop = 100f;
@@ -23,6 +24,7 @@ public sealed partial class RacingHudScreenView
     bool driftMode, storyDriftScoreMode, driftBattleMode, tutorialMode, jobMode;
     bool introHudHidden, finishHudHidden, countdownFinalTick;
     float? countdownHeight;
+    float waited;
 
     public void SetGaugeHiddenForVerdict(bool hidden) => gaugeHost.SetSuppressed(hidden || tutorialMode || introHudHidden);
 
@@ -96,9 +98,13 @@ public sealed partial class RacingHudScreenView
         else if (introHudHidden && !hidden) gaugeHost.SetSuppressed(tutorialMode);
         introHudHidden = hidden;
         bool arrivals = game is { IntroCinematicActive: true, HeldForReveal: false } && !ScriptedPresentationActive;
+        bool awaitsRival = game is { SpawnInProgress: false, HeldForReveal: false } && MultiplayerRaceController.Instance is { IsGettingReady: true };
+        waited = awaitsRival ? waited + Time.UnscaledFrame : 0f;
+        bool waits = waited > UntoldWaitSeconds;
         if (arrivals && !skipHint.Node.Active)
             skipHint.Value = TutorialWords.Prompt(LocalizationService.Get("ui.hud.skip_arrivals", "TAP TO SKIP"));
-        skipHint.Node.Active = arrivals;
+        if (waits) skipHint.Value = "WAITING FOR YOUR RIVAL";
+        skipHint.Node.Active = arrivals || waits;
         arrival.Tick(game, arrivals);
     }
 }
