@@ -22,7 +22,13 @@ public sealed partial class CarAssembler
     {
         var head = HeadLightGlowSettings.Load() ?? new();
         var rear = RearLightGlowSettings.Load() ?? new();
+
+        // Pods are up while their lamps are lit.
+        var pods = bodyNode.Find("PopUps");
+        pods?.LocalRotation = Turn.AboutRight(-Finest.PopUp.Degrees);
         var headShell = new GlowShell(LitPatches(CarLightSignal.LowBeam), Vector3.Forward, head.ExpandDistance);
+        pods?.LocalRotation = Quaternion.Identity;
+
         var rearShell = new GlowShell(LitPatches(CarLightSignal.Brake), Vector3.Back, rear.ExpandDistance);
         root.Add(new HeadLightGlowController { glowRenderers = [AddShell<HeadLightGlowMap>("HeadLightGlow", headShell)] });
         root.Add(new RearLightGlowController { glowRenderers = [AddShell<RearLightGlowMap>("RearLightGlow", rearShell)] });

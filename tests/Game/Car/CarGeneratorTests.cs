@@ -38,6 +38,22 @@ public class CarGeneratorTests : SceneTest
 
     [Theory]
     [MemberData(nameof(Cars))]
+    public void TheGlowOfHeadlightsLiesOnThem(string id)
+    {
+        var car = Spawn(id);
+        var lights = car.Get<CarLightController>();
+        lights.SetHeadlights(true);
+        car.FindInChildren<PopUpHeadlamps>()?.Snap();
+        var glow = car.FindDescendant("HeadLightGlow").Get<Renderer>().WorldBounds.Grown(.01f);
+        Assert.All(car.FindAllInChildren<CarLightGlowView>(), view =>
+        {
+            bool isLowBeam = lights.Profile.FindIsland(view.IslandId).glowShapes[view.ShapeIndex].signal == CarLightSignal.LowBeam;
+            Assert.True(!isLowBeam || glow.Contains(view.Node.Position), $"{view.Node.Position} is not in {glow}");
+        });
+    }
+
+    [Theory]
+    [MemberData(nameof(Cars))]
     public void EveryCarStandsOnItsWheelsAndShowsAllItsSignals(string id)
     {
         var car = Spawn(id);
