@@ -39,10 +39,14 @@ static class VersusSides
         return Bot(name, opponent.Driver, CarOf(opponent), config.IsDriftBattle ? null : RaceDifficultyResolver.ForRacing(config, opponent));
     }
 
-    /// <summary>The other driver of a drift match, who does not start beside the player and so is no opponent on the grid.</summary>
+    /// <summary>
+    /// The other driver of a drift match, who does not start beside the player and so is no opponent on the grid. A lesson's stretch names its
+    /// teacher.
+    /// </summary>
     public static RaceOpponent? DriftRival(RaceConfig config)
     {
-        if (config.DriftRival is not { } driver) return null;
+        var teacher = config.IsDriftBattle ? DriftBattlePrototypeController.Instance?.RivalDriver : null;
+        if ((config.DriftRival ?? teacher) is not { } driver) return null;
         string faceKey = config.IsSideWork ? SideWork.FaceKey(config.SideOfferId) : config.MapEventId;
         return new RaceOpponent
         {

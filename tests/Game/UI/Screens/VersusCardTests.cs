@@ -50,6 +50,21 @@ public sealed class VersusCardTests : MenuTest
         Assert.Contains(SelectionState.SelectedTrack.ShortName.ToUpperInvariant(), Player.Texts);
     }
 
+    [Fact]
+    public void The_drift_lesson_shows_its_teacher()
+    {
+        MapEventDefinition lesson = MapCareerEvents.Find(MapCareerEvents.DriftPracticeId);
+        Assert.True(MapCareerEvents.PrepareLesson(lesson));
+        StoryRaceContext.Active = MapCareerEvents.BuildConfig(lesson);
+        var card = Scenes.Find<Vantor.UI.Race.PreRaceVersusOverlay>(Search.All);
+        Player.Navigator.Host.SetFadeOverlay(1f, blocking: true);
+        card.Prepare();
+        card.StartRoutine(card.PlayEntrance());
+        Player.Wait(1f);
+        Assert.Contains("Derodu", Player.Texts);
+        StoryRaceContext.Clear();
+    }
+
     [Theory]
     [InlineData(RecordRule.YourBuild, 2)]
     [InlineData(RecordRule.EqualPerformance, PlayerEntry.StreetTuneStage)]
