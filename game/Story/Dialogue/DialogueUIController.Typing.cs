@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Vantor.Audio;
 
 namespace Vantor.Story.Dialogue;
@@ -31,7 +32,7 @@ public sealed partial class DialogueUIController
         string player = LocalPlayerProfile.HasDisplayName ? LocalPlayerProfile.DisplayName : UnnamedPlayer;
         string text = TutorialWords.NameKeys(ContentLocalization.DialogueLineRich(dialogue, line!, bodyLabel.Sprites!)).Replace("{PLAYER}", player);
         bodyLabel.Italic = line!.Speaker == null;
-        bodyLabel.Value = DialogueActionTags.Style(text);
+        bodyLabel.Value = DialogueActionTags.Style(SpaceAfterShortOpening().Replace(text, "\u00A0"));
         bodyLabel.VisibleCharacters = visibleCharacters = 0;
         totalVisibleCharacters = bodyLabel.CharacterCount;
         Hint("ui.dialogue.tap_to_reveal", "TAP TO REVEAL");
@@ -45,6 +46,10 @@ public sealed partial class DialogueUIController
         ReadOn();
         DialoguePlayer.ReportLineShown(dialogue, index);
     }
+
+    /// <summary>No line of the box ends with "I" or "He": a sentence begins together with what it says.</summary>
+    [GeneratedRegex(@"(?<=[.!?] \w{1,2}) ")]
+    private static partial Regex SpaceAfterShortOpening();
 
     void ApplyLineCues(DialogueLine line)
     {
