@@ -1,4 +1,5 @@
 using Vantor.Audio;
+using Vantor.UI.Garage;
 using Vantor.UI.Popups;
 using Vantor.UI.Widgets;
 
@@ -37,13 +38,9 @@ public sealed partial class RetailStoreScreenView
 
     void WriteBuy(RetailStoreItem item)
     {
-        if (item.GoldPrice > 0)
-        {
-            payButton.Set(PriceText(item), ClubEconomy.CanAfford(item.GoldPrice));
-            return;
-        }
-        SilverCoverQuote quote = SilverCover.Quote(item.Price, TermsOf(item.Department).Cover);
-        payButton.Set(SilverCover.Label(quote), quote.Affordable);
+        var (coupons, cover) = TermsOf(item.Department);
+        if (item.GoldPrice > 0) payButton.Set(PriceText(item), ClubEconomy.CanAfford(item.GoldPrice));
+        else GarageBill.Silver(item.Price, cover, coupons).ShowOn(payButton);
     }
 
     void BuyFocusedItem()
