@@ -27,9 +27,7 @@ public sealed partial class CarShopScreenView
 
     public List<ShopItem> BuildDealerModelItems() => [.. DealerModels.Select(DealerItem)];
 
-    /// <summary>Today's find comes first: who was sent here by its offer must not look for it.</summary>
-    public List<ShopItem> BuildMarketplaceItems() =>
-        [.. StoryMarket.UsedListings.OrderByDescending(StoryMarket.IsDailyDeal).Select(UsedItem).OfType<ShopItem>()];
+    public List<ShopItem> BuildMarketplaceItems() => [.. StoryMarket.UsedListings.Select(UsedItem).OfType<ShopItem>()];
 
     public List<ShopItem> BuildStarterItems()
     {

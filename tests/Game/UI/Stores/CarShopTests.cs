@@ -137,8 +137,7 @@ public sealed class CarShopTests : StoreTest
         Player.Tap("navMarketButton").Wait(0.5f);
         Clock.Wait(hours: 13);
         Player.Wait(0.5f);
-        Assert.Equal(StoryMarket.UsedListings.ToHashSet(), Shop.BuildMarketplaceItems().Select(item => item.listing).ToHashSet());
-        Assert.Equal(StoryMarket.DailyDealListing, Shop.BuildMarketplaceItems()[0].listing);
+        Assert.Equal(StoryMarket.UsedListings.Select(listing => listing.carId), Shop.BuildMarketplaceItems().Select(item => item.car.Id));
         Assert.Equal(Shop.BuildMarketplaceItems().Select(item => item.car.DisplayName.ToUpperInvariant()), Shop.Panels.Select(card => card.NameLabel.Value));
 
         Player.Navigator.OpenGarage();
