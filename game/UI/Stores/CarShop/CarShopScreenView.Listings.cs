@@ -134,5 +134,12 @@ public sealed partial class CarShopScreenView
         homePage.SetCounts(string.Format(dealerCountFormat, CountDealerModels()), string.Format(marketCountFormat, used.Count));
     }
 
+    /// <summary>Who was sent to the market by the find's offer must not look for it.</summary>
+    void RevealTodaysFind()
+    {
+        int find = BuildMarketplaceItems().FindIndex(item => item.listing.dailyDeal);
+        if (find >= 0) list.Reveal(panels[find].Rect);
+    }
+
     void OpenTodaysFind() => OpenDetail(BuildMarketplaceItems().Find(item => item.listing.dailyDeal), ShopTab.Marketplace);
 }

@@ -73,7 +73,13 @@ public sealed class ClubStoreTests : StoreTest
     public void The_window_leads_to_the_market_and_is_sold_out_with_todays_find()
     {
         SetPurse(900_000, 0);
-        Player.Tap("dailyCarButton").WaitFor<CarShopScreenView>().WaitForText("/marketplace");
+        while (StoryMarket.UsedListings.ToList().IndexOf(StoryMarket.DailyDealListing) < 4)
+        {
+            Clock.Wait(hours: 24);
+            StoryMarket.EnsureUsedRotation();
+        }
+        Player.Wait(1f).Tap("dailyCarButton").WaitFor<CarShopScreenView>().WaitForText("/marketplace");
+        Assert.True(Player.Sees("TODAY'S FIND"));
         StoryMarket.TryBuyUsed(StoryMarket.DailyDealListing);
         Player.Back().WaitForText("Today's find is sold").Wait(0.5f).CheckScreen().Back().WaitFor<ClubStoreScreenView>().CheckScreen();
         Assert.True(Player.Sees("SOLD OUT") && !Player.Sees("ENDS IN"));
