@@ -54,7 +54,7 @@ public sealed class LicenseCardContent : PopupContentView
         UserTextFont.Apply(nameLabel, data.DriverName);
         numberLabel.Value = data.Tag < 1 ? "----" : $"{data.Tag:0000}";
         Show(levelRow, levelValue, data.Level >= 0, $"{data.Level}");
-        Show(distanceRow, distanceValue, data.DriveMeters >= 0, $"{data.DriveMeters / 1000f:N1} KM");
+        Show(distanceRow, distanceValue, data.DriveMeters >= 0, $"{data.DriveMeters / 1000f:0.0} KM");
         Show(sinceRow, sinceValue, data.StartedUnixSeconds > 0,
             $"{DateTimeOffset.FromUnixTimeSeconds(data.StartedUnixSeconds).LocalDateTime:yyyy.MM.dd}");
         Show(factsLabel.Node.Parent!, factsLabel, data.Facts != "", data.Facts);

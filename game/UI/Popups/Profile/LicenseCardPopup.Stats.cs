@@ -50,7 +50,7 @@ public static partial class LicenseCardPopup
         return page.Append("</align>").ToString();
     }
 
-    static string Distance(long meters) => $"{Math.Max(meters, 0) / 1000f:N1} KM";
+    static string Distance(long meters) => $"{Math.Max(meters, 0) / 1000f:0.0} KM";
 
     static string Duration(long seconds) => $"{Math.Max(seconds, 0) / 3600}H {Math.Max(seconds, 0) / 60 % 60:00}M";
 
