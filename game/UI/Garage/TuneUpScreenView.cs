@@ -157,8 +157,7 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
         if (CentredPart is not { } part) return;
         WorkshopPoints.PartQuote quote = QuoteOf(part);
         string install = LocalizationService.Get("ui.garage.card.install", "INSTALL");
-        // Only what the points cover is bought at once. For the rest a receipt asks, which says how much Silver goes.
-        buyPay.Set(quote.EnoughPoints ? $"{install} {CurrencyIcons.WorkshopPoints(quote.Points)}" : install, quote.Affordable);
+        buyPay.Set($"{install} {CurrencyIcons.WorkshopPoints(quote.Points)}", quote.Affordable);
         buyButton.Interactable = quote.Affordable;
     }
 
