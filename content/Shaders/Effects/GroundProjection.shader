@@ -59,8 +59,9 @@ void main()
     float ripple = waves.x * waves.y * 5. + waves.z * .5 - .45;
     vec2 place = vUv + vec2(ripple * .07 * _Wet, 0.);
     float soft = textureLod(_BaseMap, place, 0.).a;
-    if (_Apart < 1.) soft = vUv.x < .5 + .5 * _Apart ? min(soft + textureLod(_BaseMap, place - vec2(_Apart, 0.), 0.).a, 1.) : 0.;
-    float shape = mix(soft, steps(sqrt(soft), 5.), .6);
+    if (_Apart < 1.) soft = min(soft + textureLod(_BaseMap, place - vec2(_Apart, 0.), 0.).a, 1.);
+    // Two glows give way to each other within their overlap: a hard cut would leave pixels that both of them light.
+    float shape = mix(soft, steps(sqrt(soft), 5.), .6) * (_Apart < 1. ? saturate(.5 + 60. * (.5 + .5 * _Apart - vUv.x)) : 1.);
 #else
     float soft = textureLod(_BaseMap, vUv, 0.).a;
     // One shape, drawn from under the car to where the sun throws its shadow: its straight sides join the box's outermost corners.
