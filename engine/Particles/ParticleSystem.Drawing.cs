@@ -107,6 +107,7 @@ public sealed partial class ParticleSystem
         Vector3 backwards = -across.NormalizedOr(-view.Up);
         float away = Vector3.Distance(view.Eye, middle), approach = -Vector3.Dot(velocity, sight) * stretchBySpeed;
         float length = size * stretchBySize + across.Length() * stretchBySpeed * (away / MathF.Max(away, approach));
+        length = MathF.Min(length, maxScreenLength * view.HeightAt(middle));
         middle += backwards * (MathF.Max(length - size, 0f) * 0.5f);
         return (backwards * (length * 0.5f), Vector3.Cross(sight, backwards) * (size * 0.5f));
     }

@@ -71,6 +71,9 @@ public sealed partial class ParticleSystem
     /// <summary>No particle is drawn wider than this share of the view's height, which bounds the cost of those near the lens.</summary>
     [Authored] public float maxScreenSize = 0.5f;
 
+    /// <summary>No stretched particle is drawn longer than this share of the view's height.</summary>
+    [Authored] public float maxScreenLength = 1000f;
+
     /// <summary>Draws the farthest first.</summary>
     [Authored] public bool sortByDistance;
     [Authored] public ParticleTrails? trails;

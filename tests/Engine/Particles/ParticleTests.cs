@@ -102,11 +102,12 @@ public class ParticleTests : SceneTest
     }
 
     [Theory]
-    [InlineData(ParticleFacing.Flat, 1f, 0f, 1f)]
-    [InlineData(ParticleFacing.Stretched, 4f, 1f, 0f)]
-    public void OtherFacingsLieFlatOrTrailBehind(ParticleFacing facing, float x, float y, float z)
+    [InlineData(ParticleFacing.Flat, 1f, 1f, 0f, 1f)]
+    [InlineData(ParticleFacing.Stretched, 1f, 4f, 1f, 0f)]
+    [InlineData(ParticleFacing.Stretched, 0.1f, 2f, 1f, 0f)]
+    public void OtherFacingsLieFlatOrTrailBehind(ParticleFacing facing, float longest, float x, float y, float z)
     {
-        (system.facing, system.stretchBySpeed) = (facing, 0.1f);
+        (system.facing, system.stretchBySpeed, system.maxScreenLength, camera.fieldOfView) = (facing, 0.1f, longest, 90f);
         system.Emit(system.NewParticle() with { Velocity = new(30f, 0f, 0f) });
         Bounds drawn = Bounds.Around([.. Drawn(0).SelectMany(half => new[] { half.A, half.B, half.C })]);
         Near.Equal(new(x, y, z), drawn.Size);

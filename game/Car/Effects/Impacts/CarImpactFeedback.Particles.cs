@@ -25,7 +25,7 @@ public sealed partial class CarImpactFeedback
         sparks = AddSystem("Impact_Sparks", spark, SparkFade, Shrinking, new()
         {
             maxParticles = 520, UsualCount = UsualSparks, gravity = 1.35f, facing = ParticleFacing.Stretched, stretchBySpeed = 0.14f, stretchBySize = 2.2f,
-            maxScreenSize = SparkMaterials.ThickestShare,
+            maxScreenSize = SparkMaterials.ThickestShare, maxScreenLength = SparkMaterials.LongestShare,
         });
         debris = AddSystem("Impact_Debris", SparkMaterials.Chips, DebrisFade, Shrinking,
             new() { maxParticles = 180, gravity = 2.2f, spin = new(-720f, 720f) });

@@ -5,8 +5,8 @@ static class SparkMaterials
 {
     const float SparkEmissionIntensity = 2.4f;
 
-    /// <summary>Of the view's height: a spark stays a line where it passes the lens.</summary>
-    public const float ThickestShare = 0.006f;
+    /// <summary>Of the view's height: a spark stays a short line where it passes the lens.</summary>
+    public const float ThickestShare = 0.006f, LongestShare = 0.12f;
 
     static Material? sparks, flash, chips;
 

@@ -26,7 +26,8 @@ public sealed partial class WallSparksController_V2
         AddSystem(SparkKind.Sparks, "WallSparks", spark, new()
         {
             maxParticles = 600, gravity = 1.8f, colorOverLife = FadeThrough(0.45f, 0.05f),
-            facing = ParticleFacing.Stretched, stretchBySpeed = 0.045f, stretchBySize = 3.5f, maxScreenSize = SparkMaterials.ThickestShare,
+            facing = ParticleFacing.Stretched, stretchBySpeed = 0.045f, stretchBySize = 3.5f,
+            maxScreenSize = SparkMaterials.ThickestShare, maxScreenLength = SparkMaterials.LongestShare,
         });
         AddSystem(SparkKind.Embers, "WallEmbers", spark, new() { maxParticles = 240, gravity = 2.4f, drag = 1.5f, colorOverLife = FadeThrough(0.32f, 0.03f) });
         AddSystem(SparkKind.Flash, "WallSparkFlash", SparkMaterials.Flash, new() { maxParticles = 8, colorOverLife = FadeThrough(0.5f, 0.08f) });
