@@ -19,7 +19,7 @@ public struct PlacementRule
     public string name;
     public PlacementSource source;
     public string kind;
-    public string altKind;           // on left-hand corners; on a grid or a line every nth
+    public string altKind;           // on left-hand corners and right-hand fronts; on a grid, a line or along a corner every nth
     public int everyNth;
     public float spacing;
     public float phase;              // shifts a grid along the road
