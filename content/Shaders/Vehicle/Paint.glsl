@@ -16,11 +16,12 @@ uniform float _VantorVehAnimeFormStrength;      // how much the drawing's own li
 
 float speck(vec3 cell) { return fract(sin(dot(floor(cell), vec3(12.9898, 78.233, 37.719))) * 43758.5453); }
 
-// Sparkles that fade before they get smaller than a pixel.
+// Sparkles that fade before they get smaller than a pixel. Close by each splits up, or they would lie on the bonnet like confetti.
 float flakes(vec3 place, Facing f, float tiles, float density)
 {
     vec3 cell = place * max(tiles, 1.) * 130.;
-    float shown = saturate(1.6 - length(fwidth(cell)));
+    float blur = length(fwidth(cell)), shown = saturate(1.6 - blur);
+    cell *= exp2(clamp(ceil(-log2(2. * blur)), 0., 4.));
     return step(1. - .12 * density, fract(speck(cell) + f.toViewer * 3.)) * shown * saturate(f.key);
 }
 
