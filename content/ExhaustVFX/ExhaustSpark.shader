@@ -21,7 +21,10 @@ void main()
 #ifdef CHIP
     tint.rgb *= sqrt(min(_VantorTones[1].rgb + headlightsAt(aPosition, vec3(0.), 1., vec4(0.)), 1.));
 #endif
-    gl_Position = clipPoint(worldPoint(aPosition));
+    vec3 point = worldPoint(aPosition);
+    // It is gone before it reaches the lens.
+    tint.a *= saturate(distance(point, uCameraPosition) * .8 - .6);
+    gl_Position = clipPoint(point);
 }
 
 #fragment
