@@ -28,7 +28,10 @@ public sealed partial class EdgeMesher
         {
             uint seed = unchecked((uint)(k * perCrown + (side < 0 ? 4001 : 108730)));
             float along = phase + spacing * k + (jitter > 0 ? (Hash01(seed) - 0.5f) * jitter * 0.8f * spacing : 0);
-            if (!Owns(along) || along < span.start || along > span.end || !SkinAllowed(span, side, along)) continue;
+            if (!Owns(along) || along < span.start || along > span.end) continue;
+
+            // A clump lies level: at a wall's ends, where its top falls to the ground, it would stick out into the air.
+            if (!SkinAllowed(span, side, along - spacing / 2) || !SkinAllowed(span, side, along + spacing / 2)) continue;
 
             uint key = unchecked((uint)((int)MathF.Floor(along * 17.17f) + (side < 0 ? 0 : 92821)));
             if (style.gapChance > 0 && Hash01(key + 2244) < style.gapChance) continue;
