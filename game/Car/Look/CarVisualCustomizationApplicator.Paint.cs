@@ -36,6 +36,10 @@ public static partial class CarVisualCustomizationApplicator
 
     public static bool IsBodyColorMaterial([NotNullWhen(true)] Material? material) => material?.Name.Contains(BodyColorMaterialName) == true;
 
+    /// <summary>Whether any of it takes paint. A black wing has a place for paint too, but no triangles there.</summary>
+    public static bool HasPaint(MeshRenderer art) =>
+        art.Materials.Index().Any(slot => IsBodyColorMaterial(slot.Item) && art.Mesh!.SubMeshes[slot.Index].IndexCount > 0);
+
     public static Color? FindPaint(Node car) => car.FindAllInChildren<Renderer>().SelectMany(static renderer => renderer.Materials)
         .FirstOrDefault(IsBodyColorMaterial)?.Properties.GetColor("_BaseColor");
 

@@ -103,9 +103,6 @@ sealed class PartStudio : IDisposable
         model.DestroyNow();
     }
 
-    static bool HasPaint(MeshRenderer art) =>
-        art.Materials.Index().Any(slot => IsBodyColorMaterial(slot.Item) && art.Mesh!.SubMeshes[slot.Index].IndexCount > 0);
-
     static Material PaintedWing()
     {
         Material paint = Assets.Load<Material>(BodyPaint)!.Copy();

@@ -55,12 +55,23 @@ public sealed class GaragePaintTests : GarageTest
     [Fact]
     public void No_spoiler_keeps_the_trunk_and_the_roof_from_being_picked()
     {
-        CarInventory.SetActive(CarInventory.Add("DMR", CarAcquisitionSource.Reward).instanceId);
+        CarInventory.SetActive(CarInventory.Add("Lissa", CarAcquisitionSource.Reward).instanceId);
         Player.Restart("--screen Garage");
         Open("CUSTOMIZE", "PAINT", "paintButton", "trunkPin");
         Assert.True(Player.Sees("TRUNK"));
         Open("spoilerPin", "roofPin");
         Assert.True(Player.Sees("ROOF"));
+    }
+
+    [Theory]
+    [InlineData("Citizen", false)]    // black all over
+    [InlineData("Lissa", true)]
+    public void Only_a_spoiler_that_takes_paint_has_a_pin(string car, bool painted)
+    {
+        CarInventory.SetActive(CarInventory.Add(car, CarAcquisitionSource.Reward).instanceId);
+        Player.Restart("--screen Garage");
+        Open("CUSTOMIZE", "PAINT", "paintButton", "trunkPin");
+        Assert.Equal(painted, Garage.Node.FindDescendant("spoilerPin").Active);
     }
 
     [Fact]

@@ -28,8 +28,8 @@ public sealed class PaintPinAnchors
         CarCenter = car.Node.Position;
         if (FindWearBody(car.Node) is MeshRenderer { Mesh: not null } body) MeasurePanels(body);
 
-        Renderer? wing = car.Node.FindAllInChildren<Renderer>().Find(
-            part => part.IsRunning && IsSpoiler(part.Node, car.Node) && part.Materials.Any(IsBodyColorMaterial));
+        MeshRenderer? wing = car.Node.FindAllInChildren<MeshRenderer>().Find(
+            part => part.IsRunning && IsSpoiler(part.Node, car.Node) && HasPaint(part));
         if (wing?.WorldBounds is { } box)
             placeA[(int)PaintElement.Spoiler - 1] = new Place(box.Center + Vector3.Up * box.Extents.Y, Vector3.Up);
     }
