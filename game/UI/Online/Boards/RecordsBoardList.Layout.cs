@@ -38,6 +38,7 @@ public sealed partial class RecordsBoardList
     void Relayout()
     {
         for (int slot = 0; slot < rows.Length; slot++) Release(slot);
+        content.Node.Active = LoadedCount > 0;
         mineIndex = mine == null ? Free : run.Contains(mine) ? run.IndexOf(mine) : run.Count + window.IndexOf(mine);
         pinnedBoundTo = Free;
         content.Height = RunBottom + bottomPadding + (window.Count > 0 ? rowStep * window.Count + gapStep : 0f);
@@ -45,7 +46,7 @@ public sealed partial class RecordsBoardList
         gapMarker.Position = gapMarker.Position.WithY(-RunBottom);
 
         // A board that few have driven goes on in empty places.
-        openPlaces.Node.Active = LoadedCount > 0 && content.Height < scroll.Viewport.Height;
+        openPlaces.Node.Active = content.Height < scroll.Viewport.Height;
         openPlaces.Position = openPlaces.Position.WithY(-RunBottom);
         Refresh();
     }

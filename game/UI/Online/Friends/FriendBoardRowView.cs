@@ -61,14 +61,15 @@ public sealed class FriendBoardRowView : Component
         bool hasAction = !string.IsNullOrEmpty(words.Action), showAgo = !hasAction && !string.IsNullOrEmpty(words.Ago);
         bool showRank = words.Declinable || !hasAction && !showAgo;
 
-        float emblemX = words.Declinable ? requestRankX : rankX;
+        bool besideAction = hasAction && words.Declinable;
+        float emblemX = besideAction ? requestRankX : rankX;
         rankRoot.Active = showRank;
         rankRoot.Rect().Position = rankRoot.Rect().Position.WithX(emblemX);
-        rankRoot.LocalScale = new Vector3(words.Declinable ? EmblemBesideButtons : 1f);
+        rankRoot.LocalScale = new Vector3(besideAction ? EmblemBesideButtons : 1f);
         rankText.Active = showRank && !words.Declinable;
         nameLabel.Rect.Width = emblemX - nameLabel.Rect.Position.X - NameClearance;
         ShowDriver(entry);
-        nameLabel.Color = hasAction && words.Declinable ? incomingName : Color.White;
+        nameLabel.Color = besideAction ? incomingName : Color.White;
         lineLabel.Value = words.Line ?? "";
         lineLabel.Rect.Width = showRank ? lineWidthRanked : lineWidthWide;
 

@@ -18,7 +18,7 @@ public sealed partial class FriendsScreenView : ScreenController
     [Authored] Text myTag, addFriendLabel, requestsBadgeText;
     [Authored] Button addFriendButton, shareButton;
     [Authored] CatalogTab[] tabButtons = [];
-    [Authored] Node requestsBadge, listContent, openPlaces;
+    [Authored] Node requestsBadge, listContent;
     [Authored] Template rowTemplate;
     [Authored] ScrollView scroll;
     [Authored] StateNotice statusText;
@@ -197,11 +197,11 @@ public sealed partial class FriendsScreenView : ScreenController
             Tab.Friends => [.. (snapshot.friends ?? []).Select(friend => new FeedItem(friend, new(FriendLine(friend))))],
             _ => RequestLines(),
         };
+        listContent.Active = lines.Count > 0;
         List<string?> before = rows.ConvertAll(row => row.Subject);
         rows.Fit(lines.Count, rowTemplate, listContent, row => row.Bind(OnRowTapped, OnRowAction, OnRowDeclined));
         for (int i = 0; i < lines.Count; i++) rows[i].Show(lines[i].Entry, lines[i].Words, MayAct, lines[i].Payload);
         for (int i = lines.Count; i < rows.Count; i++) rows[i].Clear();
-        openPlaces.Active = lines.Count > 0;
         // Keys stay with whom they stood on, though others have come above.
         KeyCursor.Follow(node => before.ElementAtOrDefault(rows.FindIndex(row => row.Node == node.Parent)) is { } subject
             && rows.Find(row => row.Subject == subject)?.Node.FindDescendant(node.Name) is { } moved ? moved : node);
