@@ -44,11 +44,12 @@ public sealed partial class TextLayout
         MeasureBlock();
     }
 
+    /// <summary>One that fills half a line looks as if it were meant to stand there.</summary>
     bool LastWordStandsAlone
     {
         get
         {
-            if (lines is not [.., _, var last] || Characters[last.Start - 1].Code == '\n') return false;
+            if (lines is not [.., _, var last] || last.Width > Size.X / 2f || Characters[last.Start - 1].Code == '\n') return false;
             var end = Characters[last.Start..last.End];
             while (end is [.., { IsSpace: true }]) end = end[..^1];
             foreach (ref var character in end)
@@ -57,11 +58,31 @@ public sealed partial class TextLayout
         }
     }
 
-    /// <summary>Makes the lines about equally long, so that no word is left alone below the others.</summary>
+    /// <summary>Leaves no word alone below the others; centred lines become about equally long.</summary>
     void Balance(float width)
     {
+        if (lines.Count < 2 || brokeWord || characters.Exists(character => character.Jump != null)) return;
+        if (format.Align == TextAlign.Center) EvenOut(width);
+        else if (LastWordStandsAlone) JoinLastWords(width);
+    }
+
+    /// <summary>Takes the word before the last one down to it, unless that makes the text wider or higher.</summary>
+    void JoinLastWords(float width)
+    {
+        Vector2 size = Size;
+        ref var between = ref Characters[lines[^1].Start - 1];
+        var style = between.Style;
+        between.Style |= CharacterStyle.NoBreak;
+        Break(FontSize, width);
+        if (Size.X <= size.X && Size.Y <= size.Y + Tolerance && !brokeWord) return;
+        between.Style = style;
+        Break(FontSize, width);
+    }
+
+    void EvenOut(float width)
+    {
         int count = lines.Count;
-        if (count is < 2 or > MostBalancedLines || brokeWord || characters.Exists(character => character.Jump != null)) return;
+        if (count > MostBalancedLines) return;
         float low = Size.X / count, high = Size.X;
         while (high - low > BalancePrecision * FontSize)
         {

@@ -42,7 +42,7 @@ public sealed partial class TextLayout
         Read(text, format);
         if (format.AutoSize) BreakAtLargestFit(box.Size);
         else Break(format.Size, box.Width);
-        if (format.Wrap && (format.Align == TextAlign.Center || LastWordStandsAlone)) Balance(box.Width);
+        if (format.Wrap) Balance(box.Width);
         IsCut = format.Overflow != TextOverflow.Overflow && Cut(box.Size);
         Place(box);
     }

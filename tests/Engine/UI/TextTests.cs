@@ -48,7 +48,10 @@ public sealed class TextTests : CanvasTest
     [Theory]
     [InlineData("one two six ten a", "one two six|ten a", "one two|six ten a")]
     [InlineData("one two\nsix ten a", "one two|six ten a", "one two|six ten a")]
-    public void CentredLinesAreEvenlyLong(string words, string left, string centred)
+    [InlineData("a b c d e f six", "a b c d e|f six", "a b c d|e f six")]
+    [InlineData("a b c d e f eleven", "a b c d e f|eleven", "a b c d e|f eleven")]
+    [InlineData("a thirteenth one", "a thirteenth|one", "a thirteenth|one")]
+    public void NoWordIsLeftAloneAndCentredLinesAreEvenlyLong(string words, string left, string centred)
     {
         var label = Label(words, width: 130);
         label.Wrap = true;
