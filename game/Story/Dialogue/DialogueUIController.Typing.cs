@@ -47,8 +47,8 @@ public sealed partial class DialogueUIController
         DialoguePlayer.ReportLineShown(dialogue, index);
     }
 
-    /// <summary>No line of the box ends with "I" or "He": a sentence begins together with what it says.</summary>
-    [GeneratedRegex(@"(?<=[.!?] \w{1,2}) ")]
+    /// <summary>No line of the box ends with "I" or "The": a sentence begins together with what it says.</summary>
+    [GeneratedRegex(@"(?<=[.!?] \w{1,3}) ")]
     private static partial Regex SpaceAfterShortOpening();
 
     void ApplyLineCues(DialogueLine line)
