@@ -19,15 +19,7 @@ public sealed class Snowfall : Graphic
             float swayed = sway * depth * MathF.Sin(Time.UnscaledNow * 0.9f + i * 2.4f);
             // By chance: flakes set out in even steps fall into rows after a while.
             var place = new Vector2(area.XMin + RayGlow.Hash01(2 * i + 2) * area.Width + swayed, area.YMax - fallen * area.Height);
-            AddFlake(mesh, place, radius, Color.Faded(Maths.Lerp(0.55f, 0.95f, near)));
+            mesh.FillDisc(place, radius, Color.Faded(Maths.Lerp(0.55f, 0.95f, near)), segments: 16);
         }
-    }
-
-    static void AddFlake(UiMesh mesh, Vector2 middle, float radius, Color color)
-    {
-        const int Corners = 6;
-        Span<Vector2> outline = stackalloc Vector2[Corners];
-        for (int corner = 0; corner < Corners; corner++) outline[corner] = middle + Vector2.FromAngle(-60f * corner) * radius;
-        mesh.Fill(outline, color);
     }
 }
