@@ -53,7 +53,12 @@ sealed class RadioVoice
         else (EnvelopeTarget, WaitForNaturalEnd, FadeSeconds) = (0f, false, Math.Max(seconds, 0f));
     }
 
-    public void FadeToNaturalEnd() => (EnvelopeTarget, WaitForNaturalEnd, FadeSeconds) = (0f, true, Math.Max(RemainingSeconds, 0.01f));
+    public void FadeToNaturalEnd()
+    {
+        (EnvelopeTarget, WaitForNaturalEnd) = (0f, true);
+        // A quiet song would otherwise be silent long before its end.
+        FadeSeconds = Math.Max(RemainingSeconds, 0.01f) / Math.Max(Gain.Current, SilentThreshold);
+    }
 
     public void StopAndClear()
     {

@@ -83,6 +83,18 @@ public class RadioTests : SceneTest
         if (mostAtOnce > 0) Assert.Equal(mostAtOnce, most);
     }
 
+    // A fade that is over sooner leaves the menus silent until the song's end.
+    [Fact]
+    public void AMenuSongFadesRightUpToItsEnd()
+    {
+        float fade = settings.menuSongEndFadeSeconds;
+        Only.TimeSeconds = settings.defaultMenuSong.Clip.Length - fade;
+        GameLoop.AdvanceFor(fade / 2f);
+        Assert.Equal(settings.menuVolume / 2f, Gain, 0.02f);
+        GameLoop.AdvanceFor(fade / 2f + 0.1f);
+        Assert.NotEqual(settings.defaultMenuSong, Radio.CurrentSong);
+    }
+
     [Theory]
     [InlineData("screen")]
     [InlineData("dialogue")]
