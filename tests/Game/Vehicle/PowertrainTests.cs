@@ -1,4 +1,5 @@
 using Vantor.Race;
+using Vantor.Story;
 using Vantor.Vehicle;
 
 namespace Vantor.Tests.Vehicle;
@@ -35,6 +36,17 @@ public sealed class PowertrainTests : DrivingTest
         Assert.True(gear >= 3);
         Assert.InRange(car.ActualSpeed, 35f, car.MaxSpeed + 0.1f);
         Assert.Equal(0f, car.LateralOffset, 0.05f);
+    }
+
+    [Fact]
+    public void ACarThatALessonTakesBackDrivesOnInItsGear()
+    {
+        var car = Place(Straight());
+        Drive(8f);
+        (int gear, float rpm) = (car.Gear, car.Rpm);
+        car.WarpTo(100f, car.ActualSpeed);
+        Drive(0.3f, () => Assert.Equal(gear, car.Gear));
+        Assert.Equal(rpm, car.Rpm, 300f);
     }
 
     [Fact]

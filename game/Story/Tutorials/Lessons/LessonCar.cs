@@ -15,6 +15,7 @@ static class LessonCar
         {
             car.TeleportToDistance(car.Road.AdvanceRaceDistance(car.Road.RaceStartDistance, raceDistance), speed);
             car.ResetControlTargets();
+            car.EngageFor(speed);
             FinishLineTrigger.Instance?.CountDistance();
             TutorialPacing.ResolveCamera()?.SnapNow();
         }
