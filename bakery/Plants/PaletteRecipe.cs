@@ -7,7 +7,7 @@ namespace Vantor.Bakery.Plants;
 public sealed class PaletteRecipe : ContentRecipe
 {
     /// <summary>The height that a cover vertex's full alpha stands for.</summary>
-    const float CoverHeightUnit = 2f;
+    const float CoverHeightUnit = 2.5f;
 
     sealed class Palette
     {

@@ -1,5 +1,5 @@
 # Grass, ferns and flowers on upright quads. The normal's length carries the shade; the colour's alpha is the height over the root,
-# in units of two metres, by which a plant grows out of the ground as it comes into range.
+# in units of 2.5 metres, by which a plant grows out of the ground as it comes into range.
 shader "Vantor/Vegetation Cover"
 queue 2440
 cull off
@@ -17,7 +17,7 @@ void main()
     vec3 point = worldPoint(aPosition), normal = normalize(aNormal), toEye = uCameraPosition - point;
 
     // Right before a low lens one would see where the leaves are cut off.
-    float far = length(toEye), height = aColor.a * 2., grown = saturate(2. * presence(_FadeRange, far)) * saturate(far - .8);
+    float far = length(toEye), height = aColor.a * 2.5, grown = saturate(2. * presence(_FadeRange, far)) * saturate(far - .8);
     point += vec3(.05 * sin(uTime.x * 2.3 + point.x * .6 + point.z * .4), grown - 1., 0.) * height;
     gl_Position = clipPoint(point);
 

@@ -65,6 +65,20 @@ public sealed class FoliageMeshTests : SceneTest
         Assert.Equal((end, 0.252f), (buffers.uvs[4].X, buffers.uvs[4].Y));
     }
 
+    [Theory]
+    [InlineData(0.8f), InlineData(1.3f)]
+    public void ATallPlantSinksByItsWholeHeightOrItsTipsWouldStayOnTheGround(float scale)
+    {
+        const float HeightUnit = 2.5f;
+        var pampas = Assets.Load<LevelFoliage>("Foliage/Plants").coverPalette.First(plant => plant.template == "pampas").model;
+        var part = new GroundPlantField.Part();
+        part.CopyVertices(pampas.mesh);
+        var buffers = new ScatterMeshBuilder.Buffers();
+        GroundPlantMeshBuilder.Append(buffers, part, Vector3.Zero, Quaternion.Identity, scale, 255, 0f);
+
+        for (int i = 0; i < buffers.vertexCount; i++) Assert.Equal(buffers.positions[i].Y, buffers.colors[i].A / 255f * HeightUnit, 0.02f);
+    }
+
     [Fact]
     public void GiantsKeepFromTheRoadAndWithinTheirScale()
     {
