@@ -4,6 +4,7 @@ namespace Vantor.Bakery.Levels;
 public sealed partial class EdgeMesher
 {
     const float SkinOffset = 0.02f, ContactOffset = 0.01f;      // in front of the face
+    const float LongestTongue = 0.8f;                           // before a skin's free edge the shader thins out its leaves
     const float SkinMarker = -2f;                               // in uv1.y of the shade strip
     const float SkinRevealScale = 0.31f, SkinEdgeNoise = 0.244f;
     const float LeastSkin = 0.012f, MostSkin = 0.95f;           // shares of the face
@@ -26,14 +27,19 @@ public sealed partial class EdgeMesher
         float from = MathF.Max(span.start, run.Start), to = MathF.Min(span.end, run.End);
         if (style.ivy == null || style.skinCascade <= 0 || to - from < Hair) return;
 
+        // Wherever the wall bends too: inside a bend the leaves would otherwise run behind the stones.
         float step = MathF.Max(style.skinStep, 0.25f), last = float.MinValue;
+        List<float> rows = SpanCuts(span);
+        for (int k = Maths.CeilToInt(from / step); k * step < to; k++) rows.Add(k * step);
         int previous = -1;
-        for (int k = Maths.FloorToInt(from / step); k <= Maths.CeilToInt(to / step); k++)
+        foreach (float along in rows.Order())
         {
-            float along = Maths.Clamp(k * step, from, to);
             if (along <= last + Hair) continue;
 
-            int row = SkinAllowed(span, side, along) ? SkinRow(WallAt(span, side, along), side, along) : -1;
+            // A skin that ends in the middle of a wall draws up to its top there.
+            bool goesOn = SkinAllowed(span, side, along - step) && SkinAllowed(span, side, along + step);
+            float depth = goesOn ? SkinDepth(along, side) : LeastSkin;
+            int row = SkinAllowed(span, side, along) ? SkinRow(WallAt(span, side, along), along, depth) : -1;
             if (previous >= 0 && row >= 0) JoinSkin(previous, row);
             (previous, last) = (row, along);
         }
@@ -45,11 +51,10 @@ public sealed partial class EdgeMesher
         && !StructureSpans.Covered(side, along, style.ivyEndMargin);
 
     /// <summary>The skin's top and bottom, then those of the shade strip.</summary>
-    int SkinRow(WallRow wall, int side, float along)
+    int SkinRow(WallRow wall, float along, float depth)
     {
-        float depth = SkinDepth(along, side);
-        int first = SkinVert(0, edge: 0);
-        SkinVert(depth, edge: 1);
+        int first = SkinVert(0);
+        SkinVert(depth);
         if (!HasContactStrip) return first;
 
         ContactVert(depth, 1);
@@ -58,9 +63,9 @@ public sealed partial class EdgeMesher
 
         Vector3 OnFace(float down, float proud) => Vector3.LerpClamped(wall.top, wall.foot, down) + wall.normal * proud;
 
-        // Towards the free edge the shader thins out the leaves.
-        int SkinVert(float down, float edge)
+        int SkinVert(float down)
         {
+            float edge = 1 - wall.faceLength * (depth - down) / LongestTongue;
             var leaves = new Vector2(along, wall.faceLength * (1 - down)) * SkinLeafTiling * style.uvTiling;
             return Vert(OnFace(down, SkinOffset), wall.normal, default, new(edge, 0), uv3: new(leaves, 1, 0));
         }

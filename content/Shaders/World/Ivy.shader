@@ -30,9 +30,9 @@ void main()
     colour *= 1. - .24 * cut(sprigs.r * .6 + sprigs.g * .4, .54);
     // Dusk turns leaves violet; with their green alone taken out they would look like bare earth.
     colour += vec3(.06, .01, .12) * _VantorLookKind.y;
-    // The free edge of a skin hangs down in tongues.
+    // The free edge of a skin hangs down in tongues, and the longest end before the mesh does.
     float tongues = noiseAt(vLeaves.xy * vec2(.06, .015)).a - .5;
-    float outline = max(vLeaves.z * .9 - .4, vLeaves.w * (1.7 - 2.4 * tongues) - 1.1);
+    float outline = max(vLeaves.z * .9 - .4, max(vLeaves.w * (1.7 - 2.4 * tongues) - 1.1, vLeaves.w * 4. - 3.));
     outColor = vec4(throughAir(litShape(colour, normalize(vNormal)), vAir), coverOf(mix(leaves.a, sprigs.a, .6), outline));
     if (outColor.a <= 0.) discard;
 }

@@ -106,6 +106,21 @@ public class EdgeTests : RoadsideTest
     }
 
     [Fact]
+    public void Inside_a_bend_leaves_hang_before_the_wall_and_not_behind_it()
+    {
+        var style = Data.edgeStyle;
+        (style.ivy, style.skinCascade, style.skinStep, style.crownSpacing) = (NewMaterial(), 0.6f, 4, 0);
+        Lay([(60, 90), (60, 90), (60, 90)], (_, node) => node with { edgeRight = (int)EdgeKind.Wall });
+        Vector3[] leaves = [.. Edges(Sub.Ivy).SelectMany(triangle => triangle)];
+
+        var corners = Edges(Sub.Wall).Where(face => MathF.Abs(Front(face).Normalized().Y) < 0.5f)
+            .SelectMany(face => face.Where(corner => corner.Y > face.Average(other => other.Y)))
+            .Where(corner => leaves.Min(leaf => Vector3.Distance(leaf, corner)) < 1.5f);
+        Assert.NotEmpty(corners);
+        Assert.All(corners, corner => Assert.InRange(leaves.Min(leaf => Vector3.Distance(leaf, corner)), 0, 0.021f));
+    }
+
+    [Fact]
     public void The_hash_follows_the_style_and_the_road_within_reach()
     {
         Straight();
