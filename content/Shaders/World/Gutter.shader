@@ -2,6 +2,8 @@
 shader "Vantor/World/Gutter"
 tag KeepsShape always
 tag VantorHeadlightFamily Road
+# Its rim lies in the asphalt that covers it, and would glitter through as a dotted line.
+offset 1 1
 color _BaseColor #B4B2A8
 
 #common
