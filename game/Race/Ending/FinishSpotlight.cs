@@ -12,9 +12,6 @@ public sealed class FinishSpotlight : Component
     /// <summary>What is left of the lamp's own glow while the light is off.</summary>
     const float LampRest = 0.25f;
 
-    /// <summary>What is left by day of the light in the air, where a beam would be a smear on the sky.</summary>
-    const float BeamByDay = 0.2f;
-
     const float ClearSeconds = 0.3f;
 
     static readonly ShaderId TintId = "_Tint", OpacityId = "_Opacity";
@@ -102,7 +99,8 @@ public sealed class FinishSpotlight : Component
     {
         if (Maths.Approximately(level, Level)) return;
         Level = level;
-        float seen = air * (TrackConditionApplier.Current.LightsOn ? 1f : BeamByDay);
+        // By day only the ring shows: in the air the light would be a smear on the sky, or on the bushes behind the car.
+        float seen = TrackConditionApplier.Current.LightsOn ? air : 0f;
         Paint(beam, beamOpacity * level * seen);
         Paint(halo, level * seen);
         Paint(ring, ringOpacity * level);
