@@ -108,11 +108,13 @@ void main()
     float puddle = cut(wear.b * .6 + grit.a * .4 + .04 * polish + .1 * saturate(1.2 - toEdge), .59);
 
     // Ripples across the road, which the grain bends and which fade before they are finer than the picture. Near ones are calmer, or they
-    // would tear a lamp's streak into scribbles. Noise would cost twice as much.
-    vec2 ripples = abs(fract(vPlace.y * vec2(3.7, 2.9) + vPlace.x * vec2(.35, .2) + grit.a * vec2(3.4, 2.9) + uTime.x * .4) - .5) - .25;
+    // would tear a lamp's streak into scribbles. Two rows run through each other, since one alone gives the streak the teeth of a comb.
+    // Noise would cost twice as much.
+    vec2 ripples = fract(vPlace.y * vec2(3.7, 2.9) + vPlace.x * vec2(.35, .2) + grit.a * vec2(3.4, 2.9) + uTime.x * .4) - .5;
+    ripples *= .5 - abs(ripples);
     vec2 tremble = ripples * (min(saturate(gl_FragCoord.w * 20. - .6), max(.24, 1.25 - 6. * gl_FragCoord.w))
-        * mix(.11, .035, puddle) * (.3 + 1.4 * wear.b));
-    vec4 mirror = mirrorAt(vPoint, vNormal + vec3(tremble.x, 0., tremble.y));
+        * mix(.34, .11, puddle) * (.3 + 1.4 * wear.b));
+    vec4 mirror = mirrorAt(vPoint, vNormal + vec3(tremble.x + tremble.y, 0., tremble.x - tremble.y));
     colour = litRoad(colour * mix(1., mix(.84, .7, puddle), vState.y), shade, .42) + _VantorRainWet.rgb * (vState.y * mirror.a);
     // A dark sky in a puddle must not put out the lamplight that lies on it.
     colour = mix(colour, max(mirror.rgb, colour * .85), mix(.42 * mirror.a, .2 + .7 * mirror.a, puddle) * vState.y);
