@@ -56,12 +56,13 @@ public sealed partial class MotifPainter
             if (middle.Y < floor) continue;
             float belly = Maths.SmoothRamp(floor, floor * 3f, middle.Y);
 
-            // Puffs take their light in groups. One by one, the last to reach a tone would stand there alone, as a disc.
+            // Puffs take their light in groups, and mostly from where their billow is. One by one, the last to reach a tone would stand there
+            // alone, as a disc.
             var faces = new Vector2(MathF.Round(spot.X * Groups), MathF.Round(spot.Y * Groups)) / Groups;
             size *= 1f + 0.35f * Math.Max(0f, faces.Y);
             var radii = new Vector2(size * (2f - belly), Math.Min(size, middle.Y - floor * 0.7f));
             canvas.Oval(middle, radii,
-                new Dab(place.Side * 0.55f + faces.X * 0.45f, (place.Open + faces.Y * 0.24f) * (0.55f + 0.45f * belly)));
+                new Dab(place.Side * 0.75f + faces.X * 0.2f, (place.Open + faces.Y * 0.24f) * (0.55f + 0.45f * belly)));
         }
     }
 

@@ -121,6 +121,9 @@ vec3 otherBeamsAt(vec3 point, vec3 normal) { return headlightsAt(point, normal, 
 // 0 below a threshold and 1 above it, with an edge one pixel wide.
 float cut(float x, float threshold) { float over = x - threshold; return saturate(over / (fwidth(over) * 1.2 + 1e-5) + .5); }
 
+// The same for noise that is seen close by: its steps are then larger than a pixel, and would leave a ragged edge.
+float softCut(float x, float threshold) { float over = x - threshold; return saturate(over / (fwidth(over) * 1.2 + .014) + .5); }
+
 // Rounds down to so many flat steps a unit.
 float softSteps(float x, float count, float softness)
 {
@@ -164,7 +167,7 @@ float shadeAt(vec3 point)
 {
 #ifdef VANTOR_TREE_SHADE
     float leaves = textureLod(_VantorGradientFbm, point.xz * .13, 1.).r - .5;
-    return cut(aboveAt(point).r + leaves * .6, .5) * _VantorMood.y;
+    return softCut(aboveAt(point).r + leaves * .6, .5) * _VantorMood.y;
 #else
     return 0.;
 #endif

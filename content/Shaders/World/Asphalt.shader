@@ -105,7 +105,7 @@ void main()
     float shade = shadeAt(vPoint);
 
 #ifdef VANTOR_WET
-    float puddle = cut(wear.b * .6 + grit.a * .4 + .04 * polish + .1 * saturate(1.2 - toEdge), .59);
+    float puddle = softCut(wear.b * .6 + grit.a * .4 + .04 * polish + .1 * saturate(1.2 - toEdge), .59);
 
     // Ripples across the road, which the grain bends and which fade before they are finer than the picture. Near ones are calmer, or they
     // would tear a lamp's streak into scribbles. Two rows run through each other, since one alone gives the streak the teeth of a comb.

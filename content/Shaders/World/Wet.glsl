@@ -40,7 +40,9 @@ vec4 mirrorAt(vec3 point, vec3 normal)
         vec2 slopes = vec2(ray.x * lamp.z - ray.z * lamp.x - across, lamp.y - point.y) / max(dot(ray.xz, lamp.xz) - along, .01) - vec2(0., ray.y);
         streak = max(streak, 1.05 * lamp.w - 300. * slopes.x * slopes.x - tall * slopes.y * slopes.y);
     }
-    streak = steps(streak, 4.);
+
+    // Right below a lamp, looked at from above, it would burn on the road like a fire.
+    streak = steps(streak * saturate(grazing * 2.5 - 1.), 4.);
     return vec4(skyAt(ray.y * 1.1) + vLampColour * streak, max(.06 + .94 * grazing * grazing * grazing, streak));
 }
 
