@@ -84,6 +84,7 @@ public sealed partial class DriftBattlePrototypeController
         // A match that is driven again comes from its results.
         if (MenuNavigator.Instance is { } navigator && navigator.CurrentScreen == MenuNavigator.PostRace) navigator.ReturnToDriving();
         if (gatesPending) StandGates();
+        startGate?.SetBannerVisibility(1f);
         finishGate?.SetBannerVisibility(1f);
         place();
         StageCountdownShot(isIntro);
@@ -154,6 +155,8 @@ public sealed partial class DriftBattlePrototypeController
         if (GameManager.GameplayCamera is not { } camera || !bot.IsAlive() || rivalLive == null) return;
         spectator.Begin(bot.Car, rivalLive.Judge, road, trackData!, Current.Section);
         (camera.ExternalShot, camera.ExternalDrop) = (spectator.TryGetPose, DriftBattleSpectator.PictureDrop);
+        // The first shots look past the gate's word, and would show pieces of it.
+        startGate?.SetBannerVisibility(0f);
     }
 
     static void EndSpectating() => GameManager.GameplayCamera?.ExternalShot = null;
