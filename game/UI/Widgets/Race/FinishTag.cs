@@ -5,7 +5,7 @@ namespace Vantor.UI.Widgets;
 /// <summary>The name and gap that float above a car after the finish.</summary>
 public sealed class FinishTag : Component
 {
-    const float EndOfCar = 2.4f, HeightAtEnd = 0.9f, DropBelowCar = 76f;
+    const float EndOfCar = 2.4f, SideOfCar = 0.95f, HeightAtEnd = 0.9f, DropBelowCar = 76f;
 
     [Authored] OpacityGroup group;
     [Authored] Text nameLabel, valueLabel;
@@ -22,6 +22,9 @@ public sealed class FinishTag : Component
 
     /// <summary>Its place at the near end of the car.</summary>
     public Vector2 Underneath { get; private set; }
+
+    /// <summary>How far to the left and right its car reaches.</summary>
+    public (float Left, float Right) Car { get; private set; }
 
     /// <summary>Which of the places beside, above and below the further tags it has; -1 for its own.</summary>
     public (int Column, int Row) Place { get; set; }
@@ -53,8 +56,22 @@ public sealed class FinishTag : Component
         float halfRange = (container.Width - Node.Rect().Width) / 2f;
         Position = halfRange > 0f ? place.WithX(Maths.ClampSigned(place.X, halfRange)) : place;
         Underneath = Position.WithY(container.ScreenToLocal(LowestSeen(view).XY).Y - DropBelowCar);
+        Car = SidesSeen(view, container);
         group.Alpha = alpha * fade;
         return true;
+    }
+
+    (float, float) SidesSeen(Camera view, UiRect container)
+    {
+        (float left, float right) = (float.PositiveInfinity, float.NegativeInfinity);
+        foreach (float along in (ReadOnlySpan<float>)[-EndOfCar, EndOfCar])
+            foreach (float aside in (ReadOnlySpan<float>)[-SideOfCar, SideOfCar])
+            {
+                Vector3 corner = view.WorldToScreen(target.Position + target.Forward * along + target.Right * aside);
+                float x = container.ScreenToLocal(corner.XY).X;
+                (left, right) = (MathF.Min(left, x), MathF.Max(right, x));
+            }
+        return (left, right);
     }
 
     // Seen from high up, the far end of the car lies above its roof, and the name would stand on the car.

@@ -13,12 +13,12 @@ namespace Vantor.UI.Race;
 /// <summary>The field behind the results: parked, named, and with the light on its winner.</summary>
 public sealed class ResultStage : Component
 {
-    const float TagGap = 14f, TagSeparationY = 68f, TagHeadroom = 92f, TagFootroom = 800f, SteepView = -0.33f;
+    const float TagGap = 14f, TagSeparationY = 68f, TagHeadroom = 92f, SteepView = -0.33f;
     const float YardLampAside = 3.5f, YardLampHeight = 3.5f, YardLampRange = 14f, YardLampStrength = 4f, YardLampSeconds = 0.6f;
 
     static readonly Color YardLampColor = new(0.82f, 0.93f, 1f);
 
-    [Authored] UiRect tagLayer, deltaGroup, resultRow;
+    [Authored] UiRect tagLayer, deltaGroup, resultRow, worstCornerGroup;
     [Authored] FinishTag tagTemplate;
     [Authored] Color youColor = new(0.357f, 0.847f, 1f), rivalColor = new(0.561f, 0.49f, 1f), hotColor = new(1f, 0.36f, 0.54f);
     [Authored] Color winnerLightColor = new(0.3f, 1f, 0.45f), wreckLightColor = new(1f, 0.54f, 0.36f);
@@ -200,8 +200,9 @@ public sealed class ResultStage : Component
         UiRect lowestFigure = deltaGroup.Node.Active ? deltaGroup : resultRow;
         float ceiling = lowestFigure.BoundsIn(tagLayer).YMin - TagHeadroom;
 
-        // Below it stands why a race was lost. In a wide window the nearest car reaches further down.
-        float floor = tagLayer.Local.YMin + TagFootroom;
+        // In a wide window the nearest car reaches down to the winnings, or to why the race was lost.
+        Rect reasons = worstCornerGroup.BoundsIn(tagLayer);
+        float floor = worstCornerGroup.Node.Active ? reasons.YMax : reasons.YMin;
         for (int i = 0; i < shownTags.Count; i++)
         {
             FinishTag tag = shownTags[i];
@@ -211,12 +212,22 @@ public sealed class ResultStage : Component
             // if the camera looks down on them.
             bool inFront = i == shownTags.Count - 1 && (i > 1 || (i == 1 && view!.Node.Forward.Y < SteepView));
             if (inFront) own = tag.Underneath.WithY(MathF.Max(tag.Underneath.Y, floor));
+            else if (i > 0) own.X = BesideCar(shownTags[0], tag);
             if (!tagsPlaced) tag.Place = ChoosePlace(i, own, ceiling);
             tag.Position = PositionAt(tag.Place, i, own);
         }
 
         // Once in sight they stay side by side as they are, though the picture still moves a little.
         tagsPlaced = alpha > 0f;
+    }
+
+    // In the second row a long name would reach over the car behind.
+    float BesideCar(FinishTag behind, FinishTag tag)
+    {
+        float room = tag.Width / 2f + TagGap, reach = (tagLayer.Width - tag.Width) / 2f, x = tag.Position.X;
+        return x > (behind.Car.Left + behind.Car.Right) / 2f
+            ? MathF.Max(x, MathF.Min(behind.Car.Right + room, reach))
+            : MathF.Min(x, MathF.Max(behind.Car.Left - room, -reach));
     }
 
     // Of the places beside, above and below the further tags, the free one that is closest to the tag's own car. Aside is better
