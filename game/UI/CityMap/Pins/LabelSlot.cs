@@ -95,8 +95,9 @@ public sealed class LabelSlot : Component
 
         // Strangers are silhouettes, and need a bright ground.
         (fill.Color, fill.RimColor) = face.Enabled ? (style.rim, style.light) : (style.light, Color.Lerp(style.dark, style.light, 0.4f));
-        familyRim.Color = tip.Color = badge.Rim = style.rim;
+        familyRim.Color = badge.Rim = style.rim;
         storyRim.Node.Active = story;
+        tip.Color = story ? storyRim.Color : style.rim;
         icon.Sprite = style.emblem;
         icon.Enabled = !face.Enabled;
         var (badgeIcon, badgeText) = MapLook.BadgeFor(pin);
