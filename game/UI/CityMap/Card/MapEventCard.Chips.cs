@@ -8,6 +8,9 @@ public sealed partial class MapEventCard
 {
     const float FooterMargin = 56f;
 
+    /// <summary>So much lower a picture is cut for a card with a car, which then stands on the road and not on the wall beside it.</summary>
+    const float RoadBelow = 0.144f;
+
     [Authored] MapChip timeChip, weatherChip, reverseConditionChip, regularStyleChip, regularRecordChip;
     [Authored]
     MapChip selectionStarChip, selectionLockedStarChip, promptChip, cardLockChip, cardCoinChip, cardHotTimerChip,
@@ -20,7 +23,7 @@ public sealed partial class MapEventCard
 
     static readonly Color Darkness = new(0.12f, 0.16f, 0.22f);
 
-    (TrackDefinition? Track, TrackConditions Conditions)? pictured;
+    (TrackDefinition? Track, TrackConditions Conditions, bool HasCar)? pictured;
     bool pictureRead;
 
     public void ShowHotClock(string timeLeft)
@@ -48,18 +51,20 @@ public sealed partial class MapEventCard
     void ShowPicture(TrackDefinition? track, TrackConditions conditions)
     {
         cardSubjectCar.Light = CarPreviewCards.LightIn(conditions);
-        var wanted = (track, conditions);
+        bool hasCar = cardSubjectCar.Node.Active;
+        var wanted = (track, conditions, hasCar);
         if (pictured == wanted) return;
         pictured = wanted;
+        var window = new Rect(0f, hasCar ? -RoadBelow : 0f, 1f, 1f);
         if (track == null || cardTrackRender.Picture == null)
         {
-            cardTrackRender.ShowSprite(defaultTrackRender);
+            cardTrackRender.ShowSprite(defaultTrackRender, window);
             pictureRead = track == null;
         }
         track?.FindKeyArt(conditions, art =>
         {
             if (!this.IsAlive() || pictured != wanted) return;
-            cardTrackRender.ShowSprite(art ?? defaultTrackRender);
+            cardTrackRender.ShowSprite(art ?? defaultTrackRender, window);
             pictureRead = true;
         });
     }
