@@ -165,7 +165,7 @@ public sealed partial class LevelReader
     {
         if (words.Option("eye") is not { } eye) return null;
         if (eye.Split(':') is [var across, var ahead])
-            return new(words.AsNumber(across, "a distance", 5f, 30f) ?? 0f, words.AsNumber(ahead, "a distance", 1f, 30f) ?? 0f);
+            return new(words.AsNumber(across, "a distance", 1f, 30f) ?? 0f, words.AsNumber(ahead, "a distance", 1f, 30f) ?? 0f);
         words.Fault($"\"{eye}\" is not a camera's place", "write the metres across the road from the car, a colon and those ahead of it");
         return null;
     }

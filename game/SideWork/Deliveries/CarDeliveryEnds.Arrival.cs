@@ -39,7 +39,7 @@ public sealed partial class CarDeliveryEnds
     {
         RacingHudScreenView.ScriptedPresentationActive = true;
         Vector3 camera = road.Node.PointToWorld(leg.Drop?.cameraPosition ?? leg.PlaceB!.cameraPosition);
-        var place = new Chauffeur.Parking(drive.ParkedPosition, drive.ParkedForward, shot, camera).SeenFromTheFront();
+        var place = new Chauffeur.Parking(drive.ParkedPosition, drive.ParkedForward, camera).SeenFromTheFront();
         // The results wait for the end of this, so it has to come.
         yield return GuardedRoutine.Run(chauffeur.PullIn(drive.Path, ArrivalDeceleration, place, () => version == mine));
         if (version != mine) yield break;

@@ -42,9 +42,9 @@ public sealed partial class CarDeliveryEnds : RaceService<CarDeliveryEnds>
         {
             yield return chauffeur.PullOut(drive.Path, departureForward, Leaving, () => version == mine);
             if (version != mine) yield break;
-            PutOnRoad();
+            car.GoOnAt(leg.Release, Leaving.ReleaseSpeed, releaseLateral);
         }
-        shot.CutToChase();
+        shot.ReleaseShot();
         RacingHudScreenView.ScriptedPresentationActive = false;
         FinishLineTrigger.Instance.HoldDistanceFinish(leg.Metres);
     }
@@ -112,9 +112,10 @@ public sealed partial class CarDeliveryEnds : RaceService<CarDeliveryEnds>
 
         hud = Assets.Load<Template>(PartsRunHud.HudPath)!.Instantiate<PartsRunHud>(Scenes.Find<MenuUIManager>()?.Node)!;
         hud.HideAll();
-        (config, active.JobLegMetres, chauffeur) = (active, leg.Metres, new Chauffeur(this, car, hud));
+        (config, active.JobLegMetres) = (active, leg.Metres);
         shot = new SiteShot(GameManager.GameplayCamera, () => car.OrNull()?.Node.Position + Vector3.Up * SiteShot.CarHeight,
             () => SiteShot.WidthFor(car));
+        chauffeur = new Chauffeur(this, car, shot, hud);
         Stage(start);
         Log.Info($"[CarDelivery] {row.CourseId}: {start.id} to {leg.PlaceB?.id ?? leg.Drop!.id}, leg {leg.Metres:F0} m, "
             + $"clock {active.TargetTime:F0} s");
@@ -125,18 +126,17 @@ public sealed partial class CarDeliveryEnds : RaceService<CarDeliveryEnds>
     {
         releaseLateral = JobArrivalDrive.ReleaseLateral(road, leg.Release, start.side, ReleaseLane);
         departureForward = JobArrivalDrive.YawForward(road.Node, start.departureYaw);
+        // Whatever follows the car along the road begins here too.
+        car.TeleportToDistance(leg.Release, Leaving.ReleaseSpeed, releaseLateral);
         departureBuilt = drive.BuildDeparture(
             road, start, leg.Release, releaseLateral, Leaving.CornerGrip, Leaving.Deceleration, Leaving.ReleaseSpeed);
         if (!departureBuilt)
         {
             Log.Warning($"[CarDelivery] the departure from {start.id} could not be built; the car starts on the road.");
-            PutOnRoad();
             return;
         }
         RacingHudScreenView.ScriptedPresentationActive = true;
         car.DriveScripted(road.Node.PointToWorld(start.departurePosition), departureForward, 0f, 0f, parkedSteer: 0f);
         shot.SetShot(road.Node.PointToWorld(start.cameraPosition));
     }
-
-    void PutOnRoad() => car.TeleportToDistance(leg.Release, Leaving.ReleaseSpeed, releaseLateral);
 }

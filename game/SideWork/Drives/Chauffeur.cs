@@ -7,7 +7,7 @@ namespace Vantor.Story;
 
 /// <summary>Drives a job's car out of its place and into the next, while the player watches.</summary>
 /// <param name="hud">Says that the way in can be skipped.</param>
-public sealed class Chauffeur(Component owner, CarController_V2 car, PartsRunHud hud)
+public sealed class Chauffeur(Component owner, CarController_V2 car, SiteShot shot, PartsRunHud hud)
 {
     /// <summary>How long the parked car is shown.</summary>
     public const float RevealHoldSeconds = 0.5f;
@@ -44,6 +44,7 @@ public sealed class Chauffeur(Component owner, CarController_V2 car, PartsRunHud
             Vector3 facing = Turn.AboutUp(run.Slip) * JobArrivalDrive.Flat(along);
             if (run.Distance < PullOutEase) facing = Vector3.Slerp(parkedForward, facing, run.Distance / PullOutEase);
             car.DriveScripted(run.Position, facing, run.Speed, 0f, parkedSteer: 0f);
+            shot.LetPass();
             yield return null;
         }
     }
@@ -73,11 +74,11 @@ public sealed class Chauffeur(Component owner, CarController_V2 car, PartsRunHud
 
             // A car that passes close by the camera would fill the picture.
             bool clear = Vector3.Distance(run.Position, place.Camera) > ShotClearance;
-            if (clear && run.Remaining < ArrivalShotMetres) place.Shot.SetShot(place.Camera);
+            if (clear && run.Remaining < ArrivalShotMetres) shot.SetShot(place.Camera);
             yield return null;
         }
         if (!goOn()) yield break;
-        place.Shot.SetShot(place.Camera);
+        shot.SetShot(place.Camera);
         car.DriveScripted(place.Position, place.Forward, 0f, 0f);
         hud.SetSkipHint(false);
     }
@@ -103,7 +104,7 @@ public sealed class Chauffeur(Component owner, CarController_V2 car, PartsRunHud
     /// <summary>In metres, seconds and degrees.</summary>
     public sealed record Leaving(float Acceleration, float Deceleration, float ReleaseSpeed, float DriftDegrees, float CornerGrip);
 
-    public sealed record Parking(Vector3 Position, Vector3 Forward, SiteShot Shot, Vector3 Camera)
+    public sealed record Parking(Vector3 Position, Vector3 Forward, Vector3 Camera)
     {
         /// <summary>On a side road the place's camera, which sees a car come out, would only see the back of this one.</summary>
         public Parking SeenFromTheFront() => Vector3.Dot(Camera - Position, Forward) > 0f ? this

@@ -9,7 +9,7 @@ public sealed class SiteShot
 {
     public const float CarHeight = 0.7f;
 
-    const float ShotFov = 48f, NarrowestFov = 14f, ShotDrop = 0.11f, SamePlace = 0.1f;
+    const float ShotFov = 48f, NarrowestFov = 14f, ShotDrop = 0.11f, SamePlace = 0.1f, PassingMetres = 8.5f;
 
     readonly ChaseCameraController? rig;
     readonly Func<Vector3?> target;
@@ -46,10 +46,10 @@ public sealed class SiteShot
         (shotPosition, previousShot) = (null, null);
     }
 
-    public void CutToChase()
+    /// <summary>A car that passes close by the lens would fill the picture: from then on it is followed.</summary>
+    public void LetPass()
     {
-        ReleaseShot();
-        rig.OrNull()?.SnapNow();
+        if (target() is { } car && shotPosition is { } eye && Vector3.Distance(car, eye) < PassingMetres) ReleaseShot();
     }
 
     bool TryShot(out Vector3 position, out Quaternion rotation, out float fov)

@@ -72,6 +72,8 @@ public sealed partial class PartsRunDirector
     {
         shot.SetShot(Course.Garage.CameraPose.Position);
         car.ResetControlTargets();
+        // Whatever follows the truck along the road begins here too.
+        car.TeleportToDistance(releaseStation);
         car.DriveScripted(DeparturePose.Position, DeparturePose.Forward, 0f, 0f);
         Phase = PartsRunPhase.Departure;
     }
@@ -111,12 +113,17 @@ public sealed partial class PartsRunDirector
         stopLateral = JobArrivalDrive.HoldLateral(road, stop, to.SideOn(road), Course.LaneInset);
     }
 
-    /// <summary>Puts the truck at the start of its leg, with the camera behind it.</summary>
+    /// <summary>Puts the truck at the start of its leg.</summary>
     void Release(float speed)
     {
         car.TeleportToDistance(releaseStation, speed, releaseLateral);
+        BeginLeg();
+    }
+
+    void BeginLeg()
+    {
         leg.Begin(releaseStation, car.TeleportRevision);
-        shot.CutToChase();
+        shot.ReleaseShot();
     }
 
     void Fail(string why)

@@ -40,7 +40,8 @@ public sealed partial class PartsRunDirector
             Course.DepartureDriftDegrees, Course.CornerGrip);
         yield return chauffeur.PullOut(path, JobArrivalDrive.Flat(DeparturePose.Forward), how, () => version == AttemptVersion);
         if (version != AttemptVersion) yield break;
-        Release(Course.ReleaseSpeed);
+        car.GoOnAt(releaseStation, Course.ReleaseSpeed, releaseLateral);
+        BeginLeg();
         BeginOutbound();
     }
 
@@ -98,7 +99,7 @@ public sealed partial class PartsRunDirector
     IEnumerator PullIn(ScriptedDrivePath path, Func<bool> goesOn)
     {
         Node parked = targetSite.ParkedPose;
-        var place = new Chauffeur.Parking(parked.Position, parked.Forward, shot, targetSite.CameraPose.Position);
+        var place = new Chauffeur.Parking(parked.Position, parked.Forward, targetSite.CameraPose.Position);
         // A round trip's cameras were placed for those who arrive, with the stranded car or the store in the picture.
         if (IsOneWay) place = place.SeenFromTheFront();
         // The way into the place is longer than the road beside it, and the count must not go up again.

@@ -110,7 +110,8 @@ public sealed partial class PartsRunDirector
         feed = Cargo?.Node.Get<PartsRunVehicleFeed>()!;
 
         rig = GameManager.GameplayCamera;
-        (shot, chauffeur, routes) = (new SiteShot(rig, ShotTarget, ShotWidth), new Chauffeur(this, car, hud), new SiteRoutes(road, Course));
+        shot = new SiteShot(rig, ShotTarget, ShotWidth);
+        (chauffeur, routes) = (new Chauffeur(this, car, shot, hud), new SiteRoutes(road, Course));
         ApplyFraming();
         hud.Bind(RequestRetry, RequestRestart, RequestExit);
         hud.BindBars(Cargo, rig?.Node.Get<Camera>());

@@ -62,7 +62,7 @@ public sealed class ClearWayTests : SceneTest
             Assert.False(blocked(car, layout.Point(place.mouthStation + ahead) + Vector3.Up * 0.7f), $"{place.id} has no way out");
             Assert.False(blocked(place.cameraPosition, place.cameraTarget), $"{place.id} is hidden");
             Vector3 facing = Turn.AboutUp(place.parkedYaw).Forward;
-            Vector3 camera = new Chauffeur.Parking(place.parkedPosition, facing, null, place.cameraPosition).SeenFromTheFront().Camera;
+            Vector3 camera = new Chauffeur.Parking(place.parkedPosition, facing, place.cameraPosition).SeenFromTheFront().Camera;
             Assert.False(blocked(camera, car), $"a car that arrives at {place.id} is hidden");
             Assert.True(Vector3.Dot(camera - car, facing) > 0f, $"a car that arrives at {place.id} is seen from behind");
             Assert.StartsWith(key.ToLowerInvariant(), place.stageId);

@@ -73,6 +73,24 @@ public sealed class JobRunTests : SceneTest
     }
 
     [Fact]
+    public void TheLensFollowsACarThatPullsOutBeforeItFillsThePictureAndGoesOnWithoutAJump()
+    {
+        visit.Start("akebi.deliver_col");
+        Node car = GameManager.Instance.PlayerCar.Node, lens = GameManager.GameplayCamera.Node;
+        Vector3? before = null;
+        int driven = 0;
+        visit.DriveUntil(() =>
+        {
+            Vector3 place = lens.Position - car.Position;
+            Assert.True(place.Length() > 5f);
+            if (!GameManager.GameplayCamera.IsBehindCar) return false;
+            Assert.InRange(Vector3.Distance(place, before ?? place), 0f, 0.3f);
+            before = place;
+            return FinishLineTrigger.IsRunUnderWay && ++driven > 10;
+        });
+    }
+
+    [Fact]
     public void TheTowJobGoesOutEmptyComesHomeWholeAndPaysOnce()
     {
         visit.Start(JobCourseTable.VuzezadCollect);
