@@ -9,7 +9,7 @@ public sealed class SiteShot
 {
     public const float CarHeight = 0.7f;
 
-    const float ShotFov = 48f, NarrowestFov = 14f, ShotDrop = 0.11f, SamePlace = 0.1f, PassingMetres = 8.5f;
+    const float ShotFov = 58f, NarrowestFov = 14f, ShotDrop = 0.11f, SamePlace = 0.1f, PassingMetres = 8.5f;
 
     readonly ChaseCameraController? rig;
     readonly Func<Vector3?> target;
