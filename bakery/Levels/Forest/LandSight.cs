@@ -40,7 +40,9 @@ public sealed class LandSight(Roadside roadside, LandGrid land, int[] tileAt)
         return new LevelVisibility { cellCount = cells, targetCount = targets, wordsPerCell = words, bits = bits };
     }
 
-    /// <summary>The free share of a few rays round each sun, from the driver's height over the land and the roadside's trees.</summary>
+    /// <summary>
+    /// The free share of a few rays round each sun, from the driver's height over the land and the roadside's trees; none under a roof.
+    /// </summary>
     public void CoverSun(LevelSunCover table, FoliageBuild trees, ParallelOptions threads)
     {
         const float DriverHeight = 1.5f, Disc = 0.035f;
@@ -50,12 +52,14 @@ public sealed class LandSight(Roadside roadside, LandGrid land, int[] tileAt)
             ref float top = ref canopy[land.IndexNear(tree.position.XZ)];
             top = Math.Max(top, tree.position.Y + 0.7f * trees.models[tree.variant].height * tree.scale);
         }
+        bool[] roofed = [.. Enumerable.Range(0, table.cellCount)
+            .Select(cell => StructureSpans.Covered(Sides.Left, g.Distance(g.SegmentStart(cell)), 0f))];
         Vector3[] offsets = [Vector3.Zero, Vector3.Up, Vector3.Down, new(0.7f, 0f, -0.7f), new(-0.7f, 0f, 0.7f)];
         Parallel.For(0, table.cover.Length, threads, entry =>
         {
             var (cell, sun) = Math.DivRem(entry, table.directions.Length);
             int free = offsets.Count(offset => IsOpen(canopy, EyeAt(cell, DriverHeight), table.directions[sun] + offset * Disc));
-            table.cover[entry] = (byte)(255 * free / offsets.Length);
+            table.cover[entry] = (byte)(roofed[cell] || roofed[(cell + 1) % roofed.Length] ? 0 : 255 * free / offsets.Length);
         });
     }
 
