@@ -50,6 +50,9 @@ public struct TextCharacter
     public readonly bool IsVisible => Line >= 0 && (Sprite != null || Glyph is { Width: > 0 });
     public readonly bool IsSpace => Code is ' ' or '\t' or '\n' or '\u200B';
 
+    /// <summary>Also true of a space that keeps its line together.</summary>
+    public readonly bool IsBlank => IsSpace || Code == '\u00A0';
+
     /// <summary>A tag gave its size in units, so it does not follow the label's.</summary>
     public readonly bool HasFixedSize => SizeTag.Factor == 0f;
 

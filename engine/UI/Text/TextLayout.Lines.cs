@@ -53,7 +53,7 @@ public sealed partial class TextLayout
             var end = Characters[last.Start..last.End];
             while (end is [.., { IsSpace: true }]) end = end[..^1];
             foreach (ref var character in end)
-                if (character is { IsSpace: true } or { Code: '\u00A0' }) return false;
+                if (character.IsBlank) return false;
             return true;
         }
     }

@@ -32,7 +32,7 @@ public sealed partial class DialogueUIController
         string player = LocalPlayerProfile.HasDisplayName ? LocalPlayerProfile.DisplayName : UnnamedPlayer;
         string text = TutorialWords.NameKeys(ContentLocalization.DialogueLineRich(dialogue, line!, bodyLabel.Sprites!)).Replace("{PLAYER}", player);
         bodyLabel.Italic = line!.Speaker == null;
-        bodyLabel.Value = DialogueActionTags.Style(SpaceAfterShortOpening().Replace(text, "\u00A0"));
+        bodyLabel.Value = DialogueActionTags.Style(KeepTogether(text));
         bodyLabel.VisibleCharacters = visibleCharacters = 0;
         totalVisibleCharacters = bodyLabel.CharacterCount;
         Hint("ui.dialogue.tap_to_reveal", "TAP TO REVEAL");
@@ -47,9 +47,15 @@ public sealed partial class DialogueUIController
         DialoguePlayer.ReportLineShown(dialogue, index);
     }
 
-    /// <summary>No line of the box ends with "I" or "The": a sentence begins together with what it says.</summary>
+    /// <summary>No line of the box ends with "I" or "The", and a few last words like "It is a hubcap." are not torn apart.</summary>
+    internal static string KeepTogether(string text) => ShortLastSentence().Replace(
+        SpaceAfterShortOpening().Replace(text, "\u00A0"), sentence => sentence.Value.Replace(' ', '\u00A0'));
+
     [GeneratedRegex(@"(?<=[.!?] \w{1,3}) ")]
     private static partial Regex SpaceAfterShortOpening();
+
+    [GeneratedRegex(@"(?<=[.!?] )[^.!?<*]{1,22}[.!?]+$")]
+    private static partial Regex ShortLastSentence();
 
     void ApplyLineCues(DialogueLine line)
     {
@@ -81,7 +87,7 @@ public sealed partial class DialogueUIController
         {
             charBudget -= nextCharCost;
             var character = bodyLabel.Layout.Characters[visibleCharacters++];
-            if (!character.IsSpace) UIAudio.PlayDetail(UICue.DialogueType);
+            if (!character.IsBlank) UIAudio.PlayDetail(UICue.DialogueType);
             nextCharCost = CostAfter(character.Code);
             if (visibleCharacters == pauseAtChar)
             {

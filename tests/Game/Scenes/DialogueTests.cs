@@ -15,6 +15,13 @@ public sealed class DialogueTests : CareerTest
     public void StageDirectionsAreStyled(string text, string styled) =>
         Assert.Equal(styled, DialogueActionTags.Style(text).Replace(DialogueActionTags.Open, "[").Replace(DialogueActionTags.Close, "]"));
 
+    [Theory]
+    [InlineData("It ran on. The door opens before he has come to a halt.", "It ran on. The_door opens before he has come to a halt.")]
+    [InlineData("By the powers vested in me: the cup. It is a hubcap.", "By the powers vested in me: the cup. It_is_a_hubcap.")]
+    [InlineData("Ask him. He is <color=#FF0000>Bagu</color>.", "Ask him. He_is <color=#FF0000>Bagu</color>.")]
+    public void ShortSentencesAreKeptTogether(string text, string kept) =>
+        Assert.Equal(kept, DialogueUIController.KeepTogether(text).Replace('\u00A0', '_'));
+
     [Fact]
     public void ListenersHearTheAuthoredLinesThatHold()
     {
