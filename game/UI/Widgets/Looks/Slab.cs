@@ -92,14 +92,16 @@ public sealed class Slab : Graphic
     {
         var whole = Rect.Local;
         if (colors == null || whole.Width <= 0f || whole.Height <= 0f) return;
-        var foot = whole with { Height = whole.Height - Lip };
-        var face = foot with { Y = foot.Y + Lip * (1f - sunk) };
+        // The face rises the way it leans, so that the lip shows below it alone and the glow begins at the edge.
+        Vector2 rise = new Vector2(Text.Lean, 1f) * Lip;
+        var foot = new Rect(whole.Min, whole.Size - rise);
+        var face = new Rect(foot.Min + rise * (1f - sunk), foot.Size);
         Convex lip = Convex.Leaning(foot, foot.Height * CutShare), body = Convex.Leaning(face, face.Height * CutShare);
         Convex upper = body.Above(face.YMax - face.Height * UpperShare), topLine = body.Above(face.YMax - LineWidth);
         var light = Color.Brightened(1f - PressedDarkening * sunk);
 
         if (!IsDisabled && !colors.Glows) mesh.Halo(lip.Points, 22f, ShadowColor, drop: 6f);
-        var lipInSight = lip.Below(foot.YMax - foot.Height * CutShare);
+        var lipInSight = lip.Below(face.YMin + face.Height * CutShare);
         if (sunk < 1f) mesh.Fill(lipInSight.Points, colors.Lip * Color);
         mesh.Fill(body.Points, Lit(colors.Lower) * light);
         mesh.Fill(upper.Points, Lit(colors.Upper) * light);
@@ -130,7 +132,7 @@ public sealed class Slab : Graphic
         if (icon.Sprite == null) icon.Node.Active = false;
         mark.Node.Active = mark.Sprite != null;
         coin.Node.Active = price.Node.Active = price.Value != "";
-        glow.Cut = new Vector4(Rect.Height * CutShare);
+        glow.Cut = new Vector4((Rect.Height - Lip) * CutShare);
         PlaceContent();
     }
 
