@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.Car.Preview;
 using Vantor.Environment;
 using Vantor.Vehicle;
@@ -25,6 +26,11 @@ public sealed class PaintBoothArea : MenuArea, ICarStage
 
     public CarController_V2? CreatePreviewCar(CarController_V2? template) =>
         ICarStage.Spawn(template, PreviewCarParent, PreviewCarSpawnPoint);
+
+    // It is a room of the garage, whose engine idles on under the same quiet song.
+    protected override void OnEnable() => AmbienceController.SetGarageActive(true);
+
+    protected override void OnDisable() => AmbienceController.SetGarageActive(false);
 
     protected override void OnActivated()
     {

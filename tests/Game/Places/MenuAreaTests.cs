@@ -57,6 +57,7 @@ public sealed class MenuAreaTests : StageTest
     {
         var areas = new Node("Areas").Add<MenuAreaManager>();
         areas.SwitchToArea<GarageArea>();
+        areas.SwitchToArea<PaintBoothArea>();
         Assert.True(AmbienceController.GarageActive);
         areas.SwitchToArea<MainMenuArea>();
         Assert.Single(DisplayCar.Running);
