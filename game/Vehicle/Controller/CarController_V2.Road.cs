@@ -68,6 +68,7 @@ public sealed partial class CarController_V2
         ClearCinematicDrive();
         Vector3 surfaceRight = RaceTrack.SurfaceRight(right, road.GetCrossSlopeAtDistance(distance));
         PlaceOnRoadSurface(point, LegacySlopeAlignedRotation(tangent, surfaceRight, Node.Rotation), tangent * MathF.Max(speedMs, 0f));
+        if (speedMs > 0f) EngageFor(speedMs);
         RoadDistance = distance;
         HasRoadSample = true;
         if (Rigidbody != null) ResolveRoadFrame(tangent, out _);

@@ -37,14 +37,6 @@ public sealed partial class CarController_V2
         shiftTimer = runtimeShiftDuration;
     }
 
-    /// <summary>For a car that is set down at speed: in first gear it would have to run up through all of them.</summary>
-    public void EngageFor(float speed)
-    {
-        bool Fits(int gear) => CarTransmissionController_V2.HasSafeDownshiftHeadroom(GetCoupledRpmForGear(gear, speed), UpshiftRpm);
-        for (Gear = MinimumGear; Gear < GearCount && !Fits(Gear);) Gear++;
-        revs.Rpm = GetCoupledRpmForGear(Gear, speed);
-    }
-
     public void ShiftUp() => SetGear(Gear + 1);
 
     public void ShiftDown() => SetGear(Gear - 1);
@@ -127,6 +119,14 @@ public sealed partial class CarController_V2
             FactoryLaunchNormalization, FactoryPowerNormalization,
             SmoothRamp(launchNormalizationUntilKmh, powerNormalizationFromKmh, SpeedKmh));
         return force / MathF.Max(Rigidbody?.Mass ?? 0f, minimumDefinitionMass) * arcadePowerMultiplier * normalisation;
+    }
+
+    // A car that is set down at speed in first gear would have to run up through all of them.
+    void EngageFor(float speed)
+    {
+        bool Fits(int gear) => CarTransmissionController_V2.HasSafeDownshiftHeadroom(GetCoupledRpmForGear(gear, speed), UpshiftRpm);
+        for (Gear = MinimumGear; Gear < GearCount && !Fits(Gear);) Gear++;
+        revs.Rpm = GetCoupledRpmForGear(Gear, speed);
     }
 
     void ResetGearbox()

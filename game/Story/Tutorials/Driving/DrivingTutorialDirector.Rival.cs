@@ -68,7 +68,6 @@ public sealed partial class DrivingTutorialDirector
         }
         rival.Node.Active = true;
         rival.Car.TeleportToDistance(distance, car.ActualSpeed);
-        rival.Car.EngageFor(car.ActualSpeed);
         rival.SetPaceScriptEnabled(false);
         rival.SetRaceActive(true);
         rival.SetRendezvousSpeedCap(car.ActualSpeed, ChaseCapResponse);

@@ -13,9 +13,8 @@ static class LessonCar
         /// <summary>Puts the player's car on the centre line, and the camera behind it.</summary>
         public void WarpTo(float raceDistance, float speed)
         {
-            car.TeleportToDistance(car.Road.AdvanceRaceDistance(car.Road.RaceStartDistance, raceDistance), speed);
             car.ResetControlTargets();
-            car.EngageFor(speed);
+            car.TeleportToDistance(car.Road.AdvanceRaceDistance(car.Road.RaceStartDistance, raceDistance), speed);
             FinishLineTrigger.Instance?.CountDistance();
             TutorialPacing.ResolveCamera()?.SnapNow();
         }
