@@ -68,8 +68,8 @@ public sealed class Exhaust(EnginePack pack, float rate, uint seed)
         float at = firing.At + (header + (second ? pack.SecondBankMetres : 0f)) * perMetre;
         float body = gain * firing.Strength * (second ? pack.SecondBankGain : 1f);
 
-        // A strong pulse steepens on its way into a shock front: the rasp under load. A turbine eats some of it.
-        float hardness = Lerp(0.15f, 1f, engine.Load) * Lerp(0.5f, 1.3f, engine.Rev);
+        // A strong pulse steepens on its way into a shock front: the rasp under load. A turbine eats some of it, and an idle has none.
+        float hardness = (1f - engine.Idling) * Lerp(0.15f, 1f, engine.Load) * Lerp(0.5f, 1.3f, engine.Rev);
         hardness *= 1f + engine.Bite + 0.5f * engine.Cam + 0.4f * engine.Tuning + 0.5f * engine.Nitro;
         float edge = body * Min(firing.Strength, 1.5f) * 0.16f * pack.Rasp * hardness * (Parts.HasTurbo ? 0.7f : 1f);
         edge *= (1f + 0.6f * (int)Parts.Muffler) * Max(0f, 1f + 0.2f * pack.Variation * dice.Bell());

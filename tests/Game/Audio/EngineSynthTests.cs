@@ -39,6 +39,14 @@ public class EngineSynthTests : SceneTest
         Assert.InRange(Measure.Sameness(Held(0.6f, 1f)[..(Rate / 2)], pack.CycleDegrees / 6f / RpmAt(pack, 0.6f)), 0.3f, 0.92f);
     }
 
+    // Through an open exhaust each pulse would be a tick, louder than all that an engine says at full load.
+    [Theory, MemberData(nameof(Kinds))]
+    public void AnEngineThatIsTunedToTheLastIdlesWithoutTicking(string name)
+    {
+        var pack = new EnginePack(PackText(name));
+        Assert.InRange(Measure.PeakDb(Render(Voice(pack, Wild), 3f, _ => TestStand.Held(pack.IdleRpm, 0.08f))), -30f, -7f);
+    }
+
     [Theory]
     [InlineData("b16b", -22f, -8f)]
     [InlineData("rb26dett", -22f, -8f)]
