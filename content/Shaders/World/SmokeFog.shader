@@ -41,7 +41,7 @@ void main()
     // Turned with the camera, a bank would sweep across the houses that stand in it.
     vec3 right = normalize(vec3(view.z, 0., -view.x) + vec3(1e-5, 0., 0.));
     vec2 corner = sign(aUv0.xy - .5);
-    vec3 point = centre + right * corner.x * size * .5 + vec3(0., (corner.y + .55) * size * .5 * _Flatness, 0.);
+    vec3 point = centre + right * corner.x * size * .5 + vec3(0., (corner.y + .7) * size * .5 * _Flatness, 0.);
     vec3 lamps = min(headlightsAt(centre, vec3(0.), 1., vec4(0.)), .05);
 #ifdef VANTOR_STREET_LAMPS
     lamps += _VantorStreetLight.rgb * streetPoolAt(centre) * .16;
@@ -61,7 +61,7 @@ void main()
 {
     // Tongues reach out of its top and ends, so that no bank shows its card.
     vec4 noise = textureLod(_VantorGradientFbm, vCorner * vec2(.2, .045) + vDrift, 1.);
-    float top = vCorner.y > 0. ? 1. - vCorner.y : (1. + vCorner.y) * 1.6, side = 1. - vCorner.x * vCorner.x, inside = top * side;
+    float top = min(1. - vCorner.y, min(1., (1. + vCorner.y) * 1.6)), side = 1. - vCorner.x * vCorner.x, inside = top * side;
     float body = min(saturate(inside * side * 1.7) - .95 * (1. - noise.r) + .3 * (noise.a - .5) + .17, inside * 3.);
     float cover = saturate(body * 5.) * .35 + saturate((body - .2) * 5.) * .35 + saturate((body - .4) * 5.) * .3;
 #ifdef _SOFTFADE_ON
