@@ -170,6 +170,20 @@ public sealed class MapCardTests : MapTest
     }
 
     [Fact]
+    public void ABoosterThatRunsOutBehindAnOpenCardLeavesItsPromise()
+    {
+        MapVisit visit = Before(Sprint);
+        visit.Player.Tap("storyRow").Wait(1f);
+        string plain = Promise();
+        StorySave.Data.boosters.silverExpiresAtUnixSeconds = BoosterClock.NowUnixSeconds + 60;
+        Assert.NotEqual(plain, Promise());
+        StorySave.Data.boosters.silverExpiresAtUnixSeconds = BoosterClock.NowUnixSeconds;
+        Assert.Equal(plain, Promise());
+
+        string Promise() => visit.Player.Wait(0.2f).Texts.Single(static text => text.StartsWith('+') && text.Length > 3);
+    }
+
+    [Fact]
     public void VurovAsksForThreeStarsAndCannotBeStartedBefore()
     {
         ScriptedPlayer player = Before(MapCareerEvents.CollectId).Player.Tap(PrologueProgress.VurovMissionId).Wait(0.5f);

@@ -24,6 +24,7 @@ public sealed partial class VuviriCityMapScreenView
     bool displayedGarage, wasCardWanted;
     RaceConfig? eventPreview;
     int openPin = -1;
+    bool boosted;
     float selectionProgress, stepProgress = 1f, routeDim;
 
     /// <summary>The event or opening mission whose card is open.</summary>
@@ -148,6 +149,14 @@ public sealed partial class VuviriCityMapScreenView
         else if (MapCareerEvents.LacksStageOne(definition)) ShowStart(enterGarage, true, true);
         else if (MapPins.IsLocked(openPin) && PinWithStar() >= 0) ShowStart(MapTexts.EarnStars, true, true);
         else ShowStart(LocalizationService.Get("ui.map.start", "START"), definition == null ? !MapPins.IsLocked(openPin) : CanStart, CanStart);
+    }
+
+    /// <summary>A card promises what a booster adds, which may run out while it is open.</summary>
+    void RefreshBoost()
+    {
+        if (boosted == BoosterService.IsSilverActive) return;
+        boosted = !boosted;
+        RefreshEventCard();
     }
 
     void WriteCard()

@@ -60,6 +60,7 @@ public sealed partial class VuviriCityMapScreenView : ScreenController
         TickNextStoryFocus();
         RefreshGarageGuide();
         RefreshHotClock();
+        RefreshBoost();
         LayOut(dt);
     }
 
