@@ -72,8 +72,10 @@ public sealed class HeadlightMirrorController : Component
             Vector3 center = place + toEye * (Begin + halfLength);
             for (int i = 0; i < Cols * Rows; i++)
             {
-                Vector3 point = center + toEye * (halfLength * GroundPatches.Across(i / Cols, Rows))
-                    + right * (HalfWidth * GroundPatches.Across(i % Cols, Cols));
+                // In a hairpin the road before the car is not where its own place lets one expect it.
+                Vector3 middle = center + toEye * (halfLength * GroundPatches.Across(i / Cols, Rows));
+                if (i % Cols == 0) roadLink.TryGetFrame(middle, out frame);
+                Vector3 point = middle + right * (HalfWidth * GroundPatches.Across(i % Cols, Cols));
                 float height = GroundFx.SampleHeight(roadLink.Road, frame, point, out float pastEdge);
                 ref GroundVertex vertex = ref vertices[lamp * Cols * Rows + i];
                 (vertex.Position, vertex.Color) =
