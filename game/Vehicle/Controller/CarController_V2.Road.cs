@@ -77,9 +77,10 @@ public sealed partial class CarController_V2
     /// <summary>Hands a car that a script has driven to a place back to the physics there. To whatever follows it this is no jump.</summary>
     public void GoOnAt(float distance, float speedMs, float lateral)
     {
-        uint revision = TeleportRevision;
+        (uint revision, float rpm) = (TeleportRevision, revs.Rpm);
         TeleportToDistance(distance, speedMs, lateral);
         TeleportRevision = revision;
+        revs.Rpm = rpm;
         Rigidbody?.GoOn();
     }
 
