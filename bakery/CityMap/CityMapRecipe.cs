@@ -79,7 +79,7 @@ public sealed class CityMapRecipe : ContentRecipe
         var track = new VuviriTrackBake
         {
             trackId = pass.Plan.track, displayName = pass.Track.displayName, terrainMesh = terrain, routeMesh = routes.Route(),
-            bounds = routes.Bounds, labelAnchor = Vector3.Transform(land.Ground(pass.Plan.at, 60f), plan.ToMap),
+            bounds = routes.Bounds, labelAnchor = Vector3.Transform(land.Ground(pass.Plan.at), plan.ToMap),
             firstStage = bake.stages.Length, stageCount = pass.Track.stages.Count,
         };
         bake.stages = [.. bake.stages, .. Enumerable.Range(0, track.stageCount).Select(stage => routes.Stage(bake.tracks.Length, stage))];
