@@ -18,7 +18,7 @@ sealed partial class FinishShots
     const float FinishStageEdgeX = 0.82f, FinishStageBandTop = 0.6f, FinishStageBandBottom = -0.02f, FinishStageFieldCentre = 0.2f;
     const float CraneEdgeX = 0.95f, CraneBandBottom = -0.34f, CraneRoom = 2.5f;    // right down to the winnings
     const float UnderFigures = 0.4f;    // the time and its chip, which would lie on the second of two cars
-    const float PackBandBottom = -0.24f, PackBandTop = 0.34f, PackCentre = 0.17f;    // the last one's name stands between his roof and the chip
+    const float PackBandBottom = -0.26f, PackCentre = 0.165f;    // between the last one's roof and the chip stands his name
     const float MostHidden = 0.4f;    // of a car's width
 
     /// <summary>From farther along the road the field is a few dots, and a crane shows it larger.</summary>
@@ -80,7 +80,7 @@ sealed partial class FinishShots
         float mostRoom = float.NegativeInfinity, mostBehindRails = float.NegativeInfinity;
         // Where a bend follows the line, a crane over it shows the field, or else the road that leads there, from behind.
         StageView ahead = new(FitsOnSide(along, focusDistance, way: 1)), behind = new(FitsOnSide(along, focusDistance, way: -1), IsAhead: false);
-        StageView crane = new(FitsFromCrane(focusDistance, IsFullPack ? PackBandTop : FinishStageBandTop), IsCrane: true);
+        StageView crane = new(FitsFromCrane(focusDistance, FinishStageBandTop), IsCrane: true);
         StageView[] views = IsFullPack ? [crane, ahead, behind]
             : CarsInField == 2 ? [ahead, new(FitsFromCrane(focusDistance, UnderFigures), IsCrane: true), crane, behind]
             : [ahead, crane, behind];

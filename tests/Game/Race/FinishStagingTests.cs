@@ -28,7 +28,7 @@ public sealed class FinishStagingTests : RaceTest
             Assert.All(parked.Except([car]), other => Assert.True(Vector3.Distance(car.Node.Position, other.Node.Position) > 3f));
             Vector3 seen = Camera.Main.WorldToViewport(car.Node.Position);
             Assert.InRange(seen.X, 0.05f, 0.95f);
-            Assert.InRange(seen.Y, 0.45f, 0.85f);
+            Assert.InRange(seen.Y, 0.44f, 0.85f);
         }
         FinishSpotlight light = Scenes.Find<FinishSpotlight>();
         Assert.Equal(1f, light.Level);
