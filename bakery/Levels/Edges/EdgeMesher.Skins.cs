@@ -45,8 +45,10 @@ public sealed partial class EdgeMesher
         }
     }
 
+    /// <summary>Not at a wall's ends, nor where it climbs to a gallery's roof.</summary>
     bool SkinAllowed(in EdgeSpans.Span span, int side, float along) =>
         spans.Weight(span, along) >= 0.94f
+        && StructureSpans.MinWall(side, along) <= 0
         && EdgeSpans.EndDistance(span, along) >= style.ivyEndMargin
         && !StructureSpans.Covered(side, along, style.ivyEndMargin);
 
