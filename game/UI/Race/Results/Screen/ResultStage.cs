@@ -29,7 +29,7 @@ public sealed class ResultStage : Component
     FinishSpotlight spotlight;
     FakeLightPoint yardLamp;
     ChaseCameraController? chaseCamera;
-    float revealedAt;
+    float revealedAt, yardLight;
     bool tagsPlaced;
 
     public Color YouColor => youColor;
@@ -96,7 +96,7 @@ public sealed class ResultStage : Component
     protected override void OnLateFrame()
     {
         FollowTags();
-        if (yardLamp.IsAlive() && yardLamp.Strength < YardLampStrength) BrightenYardLamp();
+        if (yardLamp.IsAlive() && yardLight < 1f) BrightenYardLamp();
     }
 
     bool ParkField(List<StagedCar> cast, out Vector3 litPoint, out Vector3 litUp)
@@ -146,15 +146,15 @@ public sealed class ResultStage : Component
         yardLamp = new Node("YardLamp").Add<FakeLightPoint>();
         Vector3 towardsCamera = (chaseCamera.Node.Position - car.Node.Position).Flat.NormalizedOr(car.Node.Forward);
         yardLamp.Node.Position = car.Node.Position + YardLampAside * towardsCamera + YardLampHeight * Vector3.Up;
-        yardLamp.Configure(YardLampColor, YardLampRange, 0f);
-        FakeLightManager.Active?.RebuildCache();
+        yardLight = 0f;
+        BrightenYardLamp();
     }
 
-    // The player has seen the dark yard already, and it would light up in one frame.
+    // The player has seen the dark yard already, and it would light up in one frame. The eye sees the colour grow evenly, not the strength.
     void BrightenYardLamp()
     {
-        float gain = YardLampStrength * MenuMotion.Step / YardLampSeconds;
-        yardLamp.Configure(YardLampColor, YardLampRange, MathF.Min(yardLamp.Strength + gain, YardLampStrength));
+        yardLight = MathF.Min(yardLight + MenuMotion.Step / YardLampSeconds, 1f);
+        yardLamp.Configure(Color.Lerp(Color.Black, YardLampColor, yardLight), YardLampRange, YardLampStrength);
         FakeLightManager.Active?.RebuildCache();
     }
 
