@@ -232,8 +232,8 @@ public sealed class JobRunTests : SceneTest
         Assert.Equal((true, RaceOutcome.Win, true), (CarDeliveryEnds.Instance.EndedParked, StoryRaceContext.LastOutcome, visit.Offer.done));
 
         FakeLightPoint lamp = Scenes.FindAll<FakeLightPoint>().Single(light => light.Node.Name == "YardLamp");
-        float first = lamp.Strength;
+        float first = lamp.Color.G;
         Player.Wait(1f);
-        Assert.True(first < 0.2f * lamp.Strength, "The lamp lit the yard up at once");
+        Assert.True(first < 0.2f * lamp.Color.G, "The lamp lit the yard up at once");
     }
 }

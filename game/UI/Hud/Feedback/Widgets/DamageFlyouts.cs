@@ -20,7 +20,7 @@ public sealed class DamageFlyouts : Component
         public readonly Text Text = text;
         public Vector2 Start, FlingEnd;
         public float Age, Health, Share;
-        public bool Scrape;
+        public string Word;
 
         public bool Live { get => Text.Node.Active; set => Text.Node.Active = value; }
 
@@ -39,20 +39,20 @@ public sealed class DamageFlyouts : Component
             bar?.Land(hit.Health01After);
             return;
         }
-        // A long scrape is one number that grows, not a heap of small ones.
-        if (hit.Scrape && flyouts.Find(flyout => flyout is { Live: true, Scrape: true } && flyout.Age < flingSeconds) is { } grown)
+        // A long scrape, and the hit that it began with, are one number that grows, not a heap of small ones.
+        if (hit.Scrape && flyouts.Find(flyout => flyout.Live && flyout.Age < flingSeconds) is { } grown)
         {
             grown.Share += hit.Share01;
             grown.Health = hit.Health01After;
-            Write(grown, hit);
+            Write(grown);
             return;
         }
         float lean = Maths.Sign(start.X - Layer.Local.Center.X) * OutwardLean + (spawnCount++ % 2 == 0 ? FanLean : -FanLean);
         Flyout flyout = Take();
         (flyout.Start, flyout.FlingEnd) = (start, start + new Vector2(lean, 1f).Normalized() * flingDistance);
         (flyout.Age, flyout.Health, flyout.Live) = (0f, hit.Health01After, true);
-        (flyout.Share, flyout.Scrape) = (hit.Share01, hit.Scrape);
-        Write(flyout, hit);
+        (flyout.Share, flyout.Word) = (hit.Share01, Word(hit));
+        Write(flyout);
         flyout.Text.Tint = hit.Scrape ? scrapeColor : hitColor;
         flyout.Text.Node.SiblingIndex = Node.ChildCount - 1;
         flyout.Place(start, 1f);
@@ -77,8 +77,8 @@ public sealed class DamageFlyouts : Component
 
     public void Clear() => flyouts.ForEach(static flyout => flyout.Live = false);
 
-    static void Write(Flyout flyout, in CarDamageEvent hit) =>
-        flyout.Text.Value = $"<size=55%>{Word(hit)}</size>\n-{Math.Max(1, Maths.RoundToInt(flyout.Share * 100f))}%";
+    static void Write(Flyout flyout) =>
+        flyout.Text.Value = $"<size=55%>{flyout.Word}</size>\n-{Math.Max(1, Maths.RoundToInt(flyout.Share * 100f))}%";
 
     static void Fling(Flyout flyout, float t) => flyout.Place(
         Vector2.Lerp(flyout.Start, flyout.FlingEnd, Easing.OutQuad(t)),
