@@ -37,6 +37,6 @@ void main()
 {
     vec4 texel = texture(_Atlas, vPlace.xy, 1.5);
     float light = texel.g + (texel.r - .5) * vLook.x * .5;
-    vec3 colour = mix(_Shade.rgb, mix(_Base.rgb, _Lit.rgb, cut(light, .7)), cut(light, .5));
+    vec3 colour = mix(_Shade.rgb, mix(_Base.rgb, _Lit.rgb, softCut(light, .7)), softCut(light, .5));
     outColor = vec4(colour, cut(texel.a, .5) * vLook.y * saturate(.3 + vPlace.z * 5.));
 }
