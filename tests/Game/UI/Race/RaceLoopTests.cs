@@ -154,6 +154,15 @@ public sealed class RaceLoopTests : SceneTest
     }
 
     [Fact]
+    public void Whoever_taps_the_wallet_as_the_coins_fly_into_it_reads_before_the_results_go()
+    {
+        var player = ScriptedPlayer.Boot("--screen CustomMode --save mid --open-held");
+        FinishSoon(player.Tap("START"), seconds: 8f).TapAnywhere().Wait(1f).TapNow("CONTINUE").Wait(0.2f).TapNow("Wallet").Wait(3f);
+        Assert.Equal((true, MenuNavigator.PostRace, false), (player.Popups.IsOpen, player.CurrentScreen, player.Navigator.IsBusy));
+        player.Back().WaitUntil(() => player.CurrentScreen != MenuNavigator.PostRace, "the results to be left");
+    }
+
+    [Fact]
     public void Back_from_a_picker_undoes_its_choices()
     {
         var player = ScriptedPlayer.Boot("--screen CustomMode --save late --open-held");

@@ -56,8 +56,12 @@ public sealed partial class PostRaceScreenView
         else Run(action);
     }
 
-    void OnBanked(ResultAction action)
+    void OnBanked(ResultAction action) => StartRoutine(LeaveBanked(action));
+
+    // Whoever taps the wallet as the coins fly into it reads first what it has to say.
+    IEnumerator LeaveBanked(ResultAction action)
     {
+        while (PopupService.Instance is { IsOpen: true }) yield return null;
         bankingRewards = false;
         SetRowsLive(true);
         // The other player may just have agreed to race again, and both are on their way to the lobby.
