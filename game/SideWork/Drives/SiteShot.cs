@@ -27,8 +27,8 @@ public sealed class SiteShot
         shotProvider = TryShot;
     }
 
-    /// <summary>That of a car which fills a little less than half of it.</summary>
-    public static float WidthFor(CarController_V2 car) => 4.4f * car.BodyHalfLength;
+    /// <summary>That of a car which fills half of it.</summary>
+    public static float WidthFor(CarController_V2 car) => 3.8f * car.BodyHalfLength;
 
     public void SetShot(Vector3 position)
     {
