@@ -51,7 +51,7 @@ public sealed partial class DialogueUIController
     internal static string KeepTogether(string text) => ShortLastSentence().Replace(
         SpaceAfterShortOpening().Replace(text, "\u00A0"), sentence => sentence.Value.Replace(' ', '\u00A0'));
 
-    [GeneratedRegex(@"(?<=[.!?] \w{1,3}|(?<!Stage) I) ")]
+    [GeneratedRegex(@"(?<=[.!?*] \w{1,3}|(?<!Stage) I) ")]
     private static partial Regex SpaceAfterShortOpening();
 
     [GeneratedRegex(@"(?<=[.!?] )[^.!?<*]{1,22}[.!?]+$")]
