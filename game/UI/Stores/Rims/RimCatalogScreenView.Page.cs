@@ -23,6 +23,8 @@ public sealed partial class RimCatalogScreenView
     readonly List<RimBrandHeader> headers = [];
     readonly List<RimCatalogEntry> entries = [];
 
+    static int MinutesLeft => (int)RimShopService.TimeUntilRefresh.TotalMinutes;
+
     static string RefreshCountdown()
     {
         TimeSpan left = RimShopService.TimeUntilRefresh;
@@ -78,6 +80,7 @@ public sealed partial class RimCatalogScreenView
 
     void FillOpener()
     {
+        shownMinutes = MinutesLeft;
         SetText(folioLabel, categories.Count > 0 ? $"P. {categoryIndex + 1:00} / {categories.Count:00}" : "");
         SetText(sectionLabel, categories.Count > 0 ? TitleOf(Category) : "NOTHING LISTED");
         SetText(kanaLabel, RimCategoryNames.Kana(Category));

@@ -21,7 +21,7 @@ public sealed partial class RimCatalogScreenView : ScreenController
     readonly List<RimCategory> categories = [];
     readonly List<CatalogTab> tabs = [];
     readonly List<WheelDefinition> page = [];
-    int categoryIndex, shownDay;
+    int categoryIndex, shownDay, shownMinutes;
     float laidOutWidth = -1f;
 
     static RimCatalogScreenView() => GameLoop.Resetting += () => lastCategory = RimCategory.Classic;
@@ -37,6 +37,7 @@ public sealed partial class RimCatalogScreenView : ScreenController
     public override void Tick()
     {
         if (RimShopService.State.shopDay != shownDay) BuildPage();
+        else if (MinutesLeft != shownMinutes) FillOpener();
         if (content.Width <= 1f || MathF.Abs(content.Width - laidOutWidth) < NoticeableWidth) return;
         LayoutTabs();
         FillPage();

@@ -69,6 +69,9 @@ public sealed class RimCatalogTests : StoreTest
         Clock.Wait(hours: 17);
         Player.Frame();
         Assert.True(Player.Sees("new stock in 23h 00m"));
+        Clock.Wait(hours: 0.5);
+        Player.Frame();
+        Assert.True(Player.Sees("new stock in 22h 30m"));
     }
 
     static string HowOf(WheelDefinition rim) =>
