@@ -5,7 +5,7 @@ namespace Vantor.Race;
 // An upright picture is narrow. The shots of a start draw back until the car is whole in it, and the gate's word if it can be had.
 public sealed partial class StartShots
 {
-    const float FrameShare = 0.93f, FrameStep = 0.25f, MostFrameRoom = 6f, GateFrameRoom = 9f, NeighbourDistance = 4f, FarthestGate = 30f;
+    const float FrameShare = 0.93f, FrameStep = 0.25f, MostFrameRoom = 6f, GateFrameRoom = 12f, NeighbourDistance = 4f, FarthestGate = 30f;
     const int CornersOfACar = 4;
 
     /// <summary>Of an arrival's way to its slot, at which cars must not be cut off by the picture's edge.</summary>
@@ -26,7 +26,7 @@ public sealed partial class StartShots
         foreach (Entrant entrant in RaceSession.Instance?.Entrants ?? [])
             if (entrant.Car != Car && entrant.Car.IsAlive() && Vector3.Distance(entrant.Car.Node.Position, Target.Position) < NeighbourDistance)
                 FrameCar(entrant.Car);
-        foreach (var (count, most) in ((int, float)[])[(framed.Count, MostFrameRoom), (withoutNeighbours, GateFrameRoom), (CornersOfACar, MostFrameRoom)])
+        foreach (var (count, most) in ((int, float)[])[(framed.Count, GateFrameRoom), (withoutNeighbours, GateFrameRoom), (CornersOfACar, MostFrameRoom)])
         {
             framed.RemoveRange(count, framed.Count - count);
             float room = RoomToFrame(place, fov, most);
