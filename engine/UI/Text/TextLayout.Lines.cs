@@ -44,12 +44,13 @@ public sealed partial class TextLayout
         MeasureBlock();
     }
 
-    /// <summary>One that fills half a line looks as if it were meant to stand there.</summary>
+    /// <summary>One that fills half a line, or is a sentence, looks as if it were meant to stand there.</summary>
     bool LastWordStandsAlone
     {
         get
         {
             if (lines is not [.., _, var last] || last.Width > Size.X / 2f || Characters[last.Start - 1].Code == '\n') return false;
+            if (Characters[..(last.Start - 1)] is [.., { Code: '.' or '!' or '?' }]) return false;
             var end = Characters[last.Start..last.End];
             while (end is [.., { IsSpace: true }]) end = end[..^1];
             foreach (ref var character in end)

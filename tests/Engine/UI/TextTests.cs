@@ -50,6 +50,7 @@ public sealed class TextTests : CanvasTest
     [InlineData("one two\nsix ten a", "one two|six ten a", "one two|six ten a")]
     [InlineData("a b c d e f six", "a b c d e|f six", "a b c d|e f six")]
     [InlineData("a b c d e f eleven", "a b c d e f|eleven", "a b c d e|f eleven")]
+    [InlineData("one two ten? six", "one two ten?|six", "one two|ten? six")]
     [InlineData("a thirteenth one", "a thirteenth|one", "a thirteenth|one")]
     public void NoWordIsLeftAloneAndCentredLinesAreEvenlyLong(string words, string left, string centred)
     {
