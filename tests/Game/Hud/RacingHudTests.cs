@@ -285,6 +285,12 @@ public sealed class RacingHudTests : RaceTest
         Assert.Equal((true, 0), (Hud.IsPaused, PressNitro(100f)));
         Press(Key.Escape);
         Assert.Equal((false, 1, 1), (Hud.IsPaused, PressNitro(100f), cues.Count(cue => cue == UICue.Denied)));
+
+        Player.EndNitroRace();
+        PressNitro(0f);
+        Player.BeginNitroRace();    // the frame of GO
+        Press(Key.LeftShift);
+        Assert.Equal((1, 1), (Player.Nitro.Telemetry.shotsFired, cues.Count(cue => cue == UICue.Denied)));
     }
 
     [Fact]

@@ -61,7 +61,7 @@ public sealed partial class NitroButton : IPressHandler, IHoverHandler
         Observe(tank);
         var reading = Reading.Of(tank, chargeInFlight);
         activationLocked = car?.NitroActivationLocked ?? false;
-        tankEmpty = tank != null && reading.Ready < 1;
+        tankEmpty = tank is { IsRacing: true } && reading.Ready < 1;
         canRequestNitro =
             reading.Ready > 0 && !activationLocked && car!.NitroTuning != null && tank!.BlockReason != NitroBlockReason.NotRacing;
 
