@@ -127,13 +127,21 @@ public sealed class NitroTests : DrivingTest
     }
 
     [Fact]
-    public void PointsThatCrossTheFinishFade()
+    public void AGradeEarnedAsADriftEndsCanBeReadAndPointsThatCrossTheFinishFade()
     {
         var car = Tuned(Straight(), 25f);
         var hud = Assets.Load<Template>("UI/Hud/DrivingBonus").Instantiate<DrivingBonusHUD>(Canvas.Create("Canvas").Node);
         var shown = hud.Node.Get<OpacityGroup>();
         var feed = new DrivingBonusFeed();
         feed.Tick(car, hud, suppressed: false);
+        car.Nitro.ReportActionProgress(NitroRewardSource.CleanDrift, 20f);
+        GameLoop.AdvanceFor(0.3f);
+        car.Nitro.ReportActionEnded(NitroRewardSource.CleanDrift);
+        GameLoop.AdvanceFor(0.5f);
+        Assert.Equal(1f, shown.Alpha);
+        GameLoop.AdvanceFor(0.6f);
+        Assert.Equal(0f, shown.Alpha);
+
         car.Nitro.ReportActionProgress(NitroRewardSource.CleanDrift, 20f);
         GameLoop.AdvanceFor(0.5f);
         Assert.Equal(1f, shown.Alpha);

@@ -98,6 +98,7 @@ public sealed class DrivingBonusFeed
         if (source!.ContactLocked && earned >= DriftThreshold) UIAudio.Play(UICue.DriftStreakLost);
         if (RatingFor(Points(driftEarned)) >= 0) HudHaptics.DriftBank();
         EndChain();
+        if (!source.ContactLocked) hud.FinishMessage();
     }
 
     void Announce(int rating)

@@ -20,7 +20,7 @@ public sealed class DrivingBonusHUD : Component
     float visibleScore, targetScore, multiplier, messageAge, popAge, tickAge, messageScale, swell, targetSwell;
     Color messageColor;
     int lastTick;
-    bool chain;
+    bool chain, finishesMessage;
 
     public void SetChainScore(int score)
     {
@@ -45,7 +45,10 @@ public sealed class DrivingBonusHUD : Component
         messageScale = tier switch { BonusTier.Normal => normalPeakScale, BonusTier.Strong => strongPeakScale, _ => exceptionalPeakScale };
     }
 
-    public void EndChain() => chain = false;
+    public void EndChain() => chain = finishesMessage = false;
+
+    /// <summary>Leaves the score up until its grade, which a drift may earn as it ends, could be read.</summary>
+    public void FinishMessage() => finishesMessage = true;
 
     /// <summary>Between chains it is disabled, and costs nothing.</summary>
     public void HideImmediate()
@@ -67,8 +70,9 @@ public sealed class DrivingBonusHUD : Component
     {
         float dt = Time.Frame;
         (messageAge, popAge, tickAge) = (messageAge + dt, popAge + dt, tickAge + dt);
-        group.Alpha = Maths.MoveTowards(group.Alpha, chain ? 1f : 0f, dt / fadeSeconds);
-        if (!chain && group.Alpha <= 0f)
+        bool stays = chain || (finishesMessage && messageAge < messageSeconds);
+        group.Alpha = Maths.MoveTowards(group.Alpha, stays ? 1f : 0f, dt / fadeSeconds);
+        if (!stays && group.Alpha <= 0f)
         {
             HideImmediate();
             return;
