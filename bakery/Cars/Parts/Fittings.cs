@@ -134,7 +134,7 @@ public sealed class Fittings(CarText text, BodyShape body, CabinShape cabin, Car
             double x = width * (1 + .1 * way) - high * (1 - scale);
             Point At(double across, double up) =>
                 (onRoof ? cabin.Top(new Point(across, 0, z)) : body.Deck(across, z)) + new Point(0, up - .002, 0);
-            return [At(x, 0), At(x - high * .5, rise * .85), At(x - high * 1.1, rise), At(0, rise)];
+            return [At(x, 0), At(x - rise * .5, rise * .85), At(x - rise * 1.1, rise), At(0, rise)];
         }
         var finish = scoop.FinishOr("of", Finish.Paint);
         var panel = onRoof ? Panel.Roof : Panel.Bonnet;
