@@ -24,11 +24,14 @@ void main()
     float far = length(toEye);
     toEye /= far;
     float pixel = 2. * far * uScreen.w / uViewToClip[1][1];
-    float spread = max(aUv0.w * 1.3, .95 * pixel / max(.25, length(cross(side, toEye))));
-    float seen = smoothstep(.04, .3, dot(worldDirection(n), toEye));
-    strength = sqrt(aUv0.w / spread) * seen * (1. - _GhostFade) * (1. - smoothstep(12., 30., far));
+    vec3 normal = worldDirection(n);
+    float facing = dot(normal, toEye);
+    vec3 aside = side * facing - normal * dot(side, toEye);    // square to the gap as it is seen
+    float wide = max(.001, length(aside)), width = aUv0.w * max(0., facing) / wide;
+    float spread = max(width * 1.3, .95 * pixel);
+    strength = sqrt(width / spread) * smoothstep(.04, .3, facing) * (1. - _GhostFade) * (1. - smoothstep(12., 30., far));
     across = aUv0.xyz;
-    gl_Position = clipPoint(point + side * spread + toEye * (.004 + spread));
+    gl_Position = clipPoint(point + aside / wide * spread + toEye * (.004 + spread / max(.1, facing)));
 }
 
 #fragment
