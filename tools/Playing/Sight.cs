@@ -33,7 +33,7 @@ public static class Sight
         return seen[Math.Max(0, Math.Max(cover, seen.FindIndex(item => item.Graphic.Node.IsWithin(popup))))..];
     }
 
-    public static string WordsOf(Text text) => (text.RichText ? Regex.Replace(text.Value, "<[^>]*>", "") : text.Value).Trim();
+    public static string WordsOf(Text text) => (text.RichText ? Regex.Replace(text.Value, "<[^>]*>", "") : text.Value).Replace('\u00A0', ' ').Trim();
 
     static void Visit(Node node, Rect clip, float alpha, List<Seen> seen)
     {

@@ -19,7 +19,8 @@ public sealed class CarTransmissionController_V2 : Component
     protected override void OnPhysicsStep()
     {
         shiftHoldTimer = MathF.Max(0f, shiftHoldTimer - Time.Step);
-        if (car == null || car.GearWrittenThisStep || car.IsShifting || shiftHoldTimer > 0f) return;
+        // While a script moves the car, no step would end the shift.
+        if (car == null || car.ScriptedPoseActive || car.GearWrittenThisStep || car.IsShifting || shiftHoldTimer > 0f) return;
 
         int gear = ChooseGear();
         if (gear == car.Gear) return;
