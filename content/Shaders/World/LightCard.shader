@@ -29,9 +29,10 @@ void main()
     if (flare)
     {
         // It stands a little before its lamp, so that the lamp's own body does not cut it, and fades before it fills the view.
-        // Its white middle shrinks into the lamp instead: faded, it would hang there like a disc of glass.
+        // Its white middle shrinks into the lamp instead: faded, it would hang there like a disc of glass. It is gone before the lamp's pane
+        // is large, on which it would lie like a coin.
         vec3 view = point - uCameraPosition;
-        seen = saturate(length(view) / aUv1.x / 3. - .4);
+        seen = saturate(length(view) / 15. - .4);
         point += (uCameraRight * aUv0.x + uCameraUp * aUv0.y) * aUv1.x - normalize(view) * .5;
     }
 #ifdef HALO
@@ -50,6 +51,6 @@ void main()
 
     // In daylight a lamp only has a small soft glow: wide flat rings would stand before the pale sky like discs.
     glow = mix(glow, .6 * shape * shape * shape, vLight.z * saturate(1.6 - 2.6 * _VantorMood.z));
-    vec3 light = _Tint.rgb * (glow * vLight.w) + vec3(1., .95, .8) * (vLight.z * cut(inward, 1. - .1 * vLight.w));
+    vec3 light = _Tint.rgb * (glow * vLight.w) + vec3(1., .95, .8) * (vLight.z * cut(inward, 1.1 - .2 * vLight.w));
     outColor = vec4(light * vLight.x, 0.);
 }
