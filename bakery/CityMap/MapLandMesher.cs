@@ -53,6 +53,8 @@ public sealed class MapLandMesher
             float miss = MathF.Abs(height[x, z] - (height[x - dx, z - dz] + height[x + dx, z + dz]) / 2f);
             float sag = Maths.Square(Math.Max(dx, dz) * height.Cell / 55f);    // large triangles must also bend with the horizon
             float error = (miss * (nearRoad.At(place) < 30f ? 1f : 0.45f) + sag) * care.At(place);
+            // Water lies on the same triangles: a large one would carry it up the shore, and the moon's path with it.
+            if (land.Shore.At(place) < 0f) error = MathF.Max(error, miss);
             errors.Values[z * height.Side + x] = MathF.Max(error, below);
         }
         for (int half = 1, q = 0; half < last; q = half, half *= 2)
