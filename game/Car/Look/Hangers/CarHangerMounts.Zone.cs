@@ -1,15 +1,15 @@
 namespace Vantor.Car.Look;
 
-// The glowing band that shows in the garage where a hanger may go.
+// The dots that show in the garage where a hanger may go.
 public sealed partial class CarHangerMounts
 {
     public const string ZoneName = "HangerZone";
 
-    const float ZoneLift = 0.012f;    // metres
+    const float ZoneLift = 0.006f;    // metres
+    const float ZoneDotFill = 0.7f;    // of a cell's width
     const int ZoneQueue = 3100;
 
-    static readonly Color ZoneEdge = new(0.35f, 1, 0.45f, 0.9f), ZoneInside = ZoneEdge.WithAlpha(0.1f);
-    static readonly Int2 Aside = new(1, 0), Above = new(0, 1);
+    static readonly Color ZoneColor = new(0.35f, 1, 0.45f, 0.55f);
     static Material zoneMaterial;
 
     MeshRenderer zoneRenderer;
@@ -37,32 +37,19 @@ public sealed partial class CarHangerMounts
     {
         zoneMesh.Clear();
         if (region.Face is not { } face) return;
-        var cells = new Dictionary<Int2, Vector3>();
+        var dots = new MeshBuilder();
         for (int cell = 0; cell < face.Cols * face.Rows; cell++)
         {
-            var at = new Int2(cell % face.Cols, cell / face.Cols);
-            if (face.TryCell(at.X, at.Y, out var point, out var normal) && Judge(region, point, normal) == Refusal.None)
-                cells[at] = point + normal.NormalizedOr(region.Outward) * (ZoneLift * region.UnitsPerMetre);
-        }
+            if (!face.TryCell(cell % face.Cols, cell / face.Cols, out var point, out var normal)) continue;
+            if (Judge(region, point, normal) != Refusal.None) continue;
+            normal = normal.NormalizedOr(region.Outward);
+            Vector3 centre = point + normal * (ZoneLift * region.UnitsPerMetre);
+            Vector3 across = Vector3.Cross(Vector3.UnitY, normal).NormalizedOr(Vector3.UnitX) * (face.CellSize * ZoneDotFill / 2);
+            Vector3 up = Vector3.Cross(normal, across);
+            dots.AddQuad(Corner(-across - up), Corner(across - up), Corner(across + up), Corner(up - across));
 
-        var band = new MeshBuilder();
-        var corners = new Dictionary<Int2, int>();
-        foreach (Int2 cell in cells.Keys) band.AddQuad(Corner(cell), Corner(cell + Above), Corner(cell + Int2.One), Corner(cell + Aside));
-        if (band.VertexCount > 0) band.WriteTo(zoneMesh);
-
-        // A corner lies amid the cells round it, which rounds off the band's steps, and is bright where one of them is missing.
-        int Corner(Int2 corner)
-        {
-            if (corners.TryGetValue(corner, out int known)) return known;
-            Vector3 sum = Vector3.Zero;
-            int count = 0;
-            foreach (Int2 step in (ReadOnlySpan<Int2>)[Int2.Zero, Aside, Above, Int2.One])
-            {
-                if (!cells.TryGetValue(corner - step, out Vector3 middle)) continue;
-                sum += middle;
-                count++;
-            }
-            return corners[corner] = band.AddVertex(sum / count, color: count == 4 ? ZoneInside : ZoneEdge);
+            int Corner(Vector3 aside) => dots.AddVertex(centre + aside, color: ZoneColor);
         }
+        if (dots.VertexCount > 0) dots.WriteTo(zoneMesh);
     }
 }
