@@ -25,6 +25,9 @@ public sealed partial class GarageStickerPanel
     static readonly (Vector3 Direction, float Pitch)[] Views =
         [(new(-1, 0, 0), 8), (new(0, 0, 1), 8), (new(1, 0, 0), 8), (new(0, 0, -1), 8), (new(-0.6f, 0, 0.8f), 90)];
 
+    /// <summary>From where the car is seen at first: a new sticker goes to the middle of the view, which is a door then.</summary>
+    static readonly (Vector3 Direction, float Pitch) DoorView = (new(2.5f, 0, 1), 22);
+
     /// <summary>The colours that the player last gave each sticker.</summary>
     readonly Dictionary<string, PaintColor> tintChoices = [];
 

@@ -88,6 +88,7 @@ public sealed partial class GarageStickerPanel : GaragePanel
         query = "";
         searchField.SetWithoutNotice("");
         Show(View.Home);
+        if (CarFrame is { } car) Stage.BoothCamera?.AimFrom(car.DirectionToWorld(DoorView.Direction), DoorView.Pitch);
     }
 
     protected override void OnExit()
