@@ -65,6 +65,17 @@ public sealed class RetailStoreTests : StoreTest
     }
 
     [Fact]
+    public void A_window_that_is_made_narrower_shows_as_much_of_the_shelf()
+    {
+        Open(StoreIntent.Rims);
+        Vector3 edge = Hall.AreaCamera.ScreenToRay(Vector2.Zero).PointAt(3f);
+        float before = Hall.AreaCamera.WorldToViewport(edge).X;
+        Screen.Size = new Int2(540, 1260);
+        Player.Frame();
+        Assert.Equal(before, Hall.AreaCamera.WorldToViewport(edge).X, 3);
+    }
+
+    [Fact]
     public void The_halls_end_comes_and_goes_with_the_panel_and_never_at_once()
     {
         Open(StoreIntent.Rims);

@@ -18,6 +18,7 @@ public sealed partial class RetailStoreArea
 
     readonly ShelfBrowseRig browse = new();
     bool shelfCameraDragActive;
+    Int2 fittedSize;
     int suppressShelfSelectionThroughFrame = -1;
 
     bool ShowsRims => ActiveDepartment == RetailDepartment.Wheels;
@@ -59,6 +60,16 @@ public sealed partial class RetailStoreArea
         StartCameraMove(browse.Pose, immediate: true);
     }
 
+    // A window that takes another shape would cut the row's ends off.
+    protected override void OnLateFrame()
+    {
+        if (Screen.Size == fittedSize || !CanBrowse) return;
+        Vector2 pan = browse.Pan;
+        AimBrowseCamera();
+        browse.PanTo(pan);
+        StartCameraMove(browse.Pose, immediate: true);
+    }
+
     void SetDragging(bool dragging) =>
         (shelfCameraDragActive, suppressShelfSelectionThroughFrame) = (dragging, Time.FrameCount + TapPauseFrames);
 
@@ -82,6 +93,7 @@ public sealed partial class RetailStoreArea
     void AimBrowseCamera()
     {
         if (!AreaCamera.IsAlive()) return;
+        fittedSize = Screen.Size;
         if (ShowsRims) ConfigureWheelBrowseCamera();
         else ConfigureStoreBrowseCamera(ShelvesFor(ActiveDepartment));
         browse.PanTo(browse.Pan - Vector2.Up * browseOpeningDrop);
