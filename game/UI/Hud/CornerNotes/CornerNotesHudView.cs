@@ -98,7 +98,9 @@ public sealed partial class CornerNotesHudView : Component
         WrappedProgressM = boundCar.RoadDistance,
         RouteSpeedMps = boundCar.RoadPlaneVelocity.X,
         PhysicalSpeedMps = boundCar.ActualSpeed,
-        MetresLeft = FinishLineTrigger.Instance is { Endless: false } run ? run.RemainingDistance : float.PositiveInfinity,
+        MetresLeft = DriftBattlePrototypeController.Instance is { CurrentSection: { } stretch }
+            ? boundRoad!.SignedDistanceDelta(boundCar.RoadDistance, stretch.judgedEnd)
+            : FinishLineTrigger.Instance is { Endless: false } run ? run.RemainingDistance : float.PositiveInfinity,
         ProgressValid = boundCar.HasRoadSample,
         Suppression = game.CurrentState == GameState.Finished ? CornerNoteSuppression.Finished
             : GameManager.IsCutscenePlaying || game.IntroCinematicActive || game.CountdownActive ? CornerNoteSuppression.ModeTransition
