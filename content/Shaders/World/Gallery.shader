@@ -13,7 +13,7 @@ color _Housing #4A5058
 color _Lens #FFE2A8
 color _Hazard #F2B632
 color _Cap #5A9450
-color _Shrub #7FB050
+color _Shrub #69994A
 color _Plate #24528C
 color _Shade .5 .56 .7
 float _LitLens 0            # as far as night has come
@@ -45,7 +45,10 @@ void main()
     float along = vPoint.x + vPoint.z;
     float stripe = cut(abs(fract((along + vPoint.y) * 1.4) - .5), .25) * (vColour.a == 1. ? 1. : 0.);
     bool shrub = vColour.a == 4.;
-    vec4 noise = noiseAt(shrub ? vec2(vPoint.x - vPoint.z, vPoint.y * 1.6 + along * .3) * .2 : vec2(along * .09, vPoint.y * .02));
+    // A shrub's leaves are laid on from where each of its sides looks: seen askew they would be drawn out to stripes.
+    vec3 side = abs(vNormal);
+    vec2 leaves = side.y > .6 ? vPoint.xz : side.x > side.z ? vPoint.zy : vPoint.xy;
+    vec4 noise = noiseAt(shrub ? leaves * .2 : vec2(along * .09, vPoint.y * .02));
     float stain = cut(noise.r, .58) * (1. - abs(vNormal.y)) * (vColour.a == 3. || shrub ? 0. : 1.);
     vec3 colour = vColour.rgb * (1. - .8 * stripe) * (1. - .09 * stain);
     // Seams of the boards that it was cast in.
@@ -54,6 +57,6 @@ void main()
     if (vColour.a == 2.) colour = mix(vColour.rgb, vec3(1.), cut(texture(_Plates, vPlate).r, .5));
     // Leaves that face every way, where six flat sides would make a crystal.
     if (shrub) colour *= mix(.72, mix(1., 1.22, cut(noise.a, .57)), cut(noise.a, .45));
-    vec3 seen = litShape(colour, normalize(vNormal + (noise.rgb - .5) * (shrub ? 1.6 : 0.)));
+    vec3 seen = litShape(colour, shrub ? normalize(vec3(0., 1., 0.) + .5 * vNormal + (noise.rgb - .5) * 2.) : vNormal);
     outColor = vec4(throughAir(mix(seen, vColour.rgb, _LitLens * _VantorMood.z), vAir), 1.);
 }
