@@ -138,7 +138,7 @@ public sealed partial class CarShopScreenView
     void RevealTodaysFind()
     {
         int find = BuildMarketplaceItems().FindIndex(item => item.listing.dailyDeal);
-        if (find >= 0) list.Reveal(panels[find].Rect);
+        if (find >= 0) list.Reveal(panels[find].Rect, panels[find].Rect.Size / 4f);
     }
 
     void OpenTodaysFind() => OpenDetail(BuildMarketplaceItems().Find(item => item.listing.dailyDeal), ShopTab.Marketplace);
