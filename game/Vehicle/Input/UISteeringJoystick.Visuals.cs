@@ -49,6 +49,7 @@ public sealed partial class UISteeringJoystick
     {
         joystickVisualsHidden = hidden;
         foreach (var graphic in new[] { barRect?.Node.Get<Graphic>(), PatternLeft, PatternRight }) graphic?.Enabled = !hidden;
+        thumbImage?.Enabled = !hidden || !ShowsWheel;
     }
 
     /// <summary>Shows the steering wheel that is chosen for the current car, if it has a picture.</summary>
@@ -62,6 +63,7 @@ public sealed partial class UISteeringJoystick
             (wheelImage.Sprite, wheelImage.Color) = (wheel!.Image, wheel.tint.WithAlpha(1f));
         }
         wheelImage?.Node.Active = show;
+        SetJoystickVisualsHidden(joystickVisualsHidden);
     }
 
     /// <summary>These rectangles are in pixels from the top left of the screen.</summary>
@@ -111,8 +113,7 @@ public sealed partial class UISteeringJoystick
     void UpdateVisuals(float dt)
     {
         UpdateThumbMotion(dt);
-        float alpha = (IsPressed || DemoPlaying ? TouchedThumbAlpha : IdleThumbAlpha) * WheelProximityFade();
-        thumbOpacity?.Alpha = joystickVisualsHidden && ShowsWheel ? 0f : alpha;
+        thumbOpacity?.Alpha = (IsPressed || DemoPlaying ? TouchedThumbAlpha : IdleThumbAlpha) * WheelProximityFade();
         FadePatterns(Smooth.Factor(patternFadeSpeed, dt));
     }
 
