@@ -4,7 +4,7 @@ namespace Vantor.Bakery.Levels;
 // Its headings are degrees from straight away from the main road, turned towards the main road's direction.
 public static partial class JunctionSpans
 {
-    public const float PathStep = 0.5f, SideRowStep = 0.75f, SideFarStep = 2f;
+    public const float PathStep = 0.5f, SideRowStep = 0.75f, SideFarStep = 1f;
 
     /// <summary>One junction. A plain mouth runs from station to end and has no path.</summary>
     public struct Span
