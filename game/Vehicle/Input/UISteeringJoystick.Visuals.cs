@@ -48,8 +48,8 @@ public sealed partial class UISteeringJoystick
     public void SetJoystickVisualsHidden(bool hidden)
     {
         joystickVisualsHidden = hidden;
-        foreach (var graphic in new[] { barRect?.Node.Get<Graphic>(), PatternLeft, PatternRight }) graphic?.Enabled = !hidden;
-        thumbImage?.Enabled = !hidden || !ShowsWheel;
+        foreach (var graphic in barRect?.Node.FindAllInChildren<Graphic>() ?? [])
+            graphic.Enabled = !hidden || graphic == (ShowsWheel ? wheelImage : thumbImage);
     }
 
     /// <summary>Shows the steering wheel that is chosen for the current car, if it has a picture.</summary>
