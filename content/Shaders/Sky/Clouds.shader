@@ -37,6 +37,8 @@ void main()
 {
     vec4 texel = texture(_Atlas, vPlace.xy, 1.5);
     float light = texel.g + (texel.r - .5) * vLook.x * .5;
-    vec3 colour = mix(_Shade.rgb, mix(_Base.rgb, _Lit.rgb, softCut(light, .7)), softCut(light, .5));
+
+    // Soft by the light alone: an edge as wide as a pixel would show between two puffs that are both just too dark for the next tone.
+    vec3 colour = mix(_Shade.rgb, mix(_Base.rgb, _Lit.rgb, saturate((light - .7) * 50. + .5)), saturate((light - .5) * 50. + .5));
     outColor = vec4(colour, cut(texel.a, .5) * vLook.y * saturate(.3 + vPlace.z * 5.));
 }
