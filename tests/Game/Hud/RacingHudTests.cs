@@ -321,6 +321,21 @@ public sealed class RacingHudTests : RaceTest
     }
 
     [Fact]
+    public void TheCornerNotesStayInWhateverFrameThePauseComes()
+    {
+        var notes = Piece<CornerNotesHudView>();
+        Move(Road.RaceDistanceFromStart(notes.Catalog.Definitions[0].EntryM) - 15f, Player);
+        Until(() => notes.Model.Shown);
+        for (int pause = 0; pause < 6; pause++)
+        {
+            Press(Key.Escape);
+            Assert.True(Hud.IsPaused && notes.Model.Shown);
+            Press(Key.Escape);
+            GameLoop.Advance();
+        }
+    }
+
+    [Fact]
     public void AGhostThatBeginsAgainIsFoundAtOnce()
     {
         float start = Road.AdvanceRaceDistance(Road.RaceStartDistance, 30f);

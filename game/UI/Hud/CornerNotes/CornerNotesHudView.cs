@@ -86,6 +86,8 @@ public sealed partial class CornerNotesHudView : Component
         teleportRevision = boundCar.TeleportRevision;
 
         tickAccumulator += Time.Frame;
+        // A step that is due as the clock stops waits, so that the cards stand as they are until it goes on.
+        if (Time.Scale <= 0.0001f) return;
         for (int step = 1; tickAccumulator >= CornerNoteSettings.LogicStep; step++)
         {
             tickAccumulator = step < MostStepsAFrame ? tickAccumulator - CornerNoteSettings.LogicStep : 0f;
@@ -104,7 +106,6 @@ public sealed partial class CornerNotesHudView : Component
         ProgressValid = boundCar.HasRoadSample,
         Suppression = game.CurrentState == GameState.Finished ? CornerNoteSuppression.Finished
             : GameManager.IsCutscenePlaying || game.IntroCinematicActive || game.CountdownActive ? CornerNoteSuppression.ModeTransition
-            : Time.Scale <= 0.0001f ? CornerNoteSuppression.Paused
             : CornerNoteSuppression.None,
     };
 }
