@@ -54,8 +54,8 @@ public sealed class Pipes
         openEnd = parts.TipShape switch { TipShape.Slash => -0.6f, TipShape.Oval => -0.7f, TipShape.Heart => -0.66f, _ => -0.78f };
         mouthPole = Pole(440f / (PI * tipMm / 1000f), rate);
 
-        // A wide tip, and more so a long wide one, is a horn. It should colour the sound, not make it louder.
-        mouthGain = Pow(tipArea, 0.7f) / (1f + 0.25f * (tipArea > 1f ? Sat(parts.TipLengthMm / 700f) : 0f));
+        // A wide tip is a horn. It should colour the sound, not make it louder.
+        mouthGain = Pow(tipArea, 0.7f);
     }
 
     void Lay(int tube, float metres, float soundSpeed, float area, float lossHz)

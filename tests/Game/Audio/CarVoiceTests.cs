@@ -113,9 +113,9 @@ public class CarVoiceTests : SceneTest
 
         car.ApplyUpgrades(CarUpgradePlan.For(definition).FullBuild(InductionPath.Natural));
         engine.SetMuffler(ProceduralEngineAudio.MufflerVariant.StraightPipe);
-        engine.SetExhaustTip(car.Node.Add(new ExhaustTipSet { designKey = "ORGAN", tips = [new() { radius = 0.0375f, shape = "slash" }] }));
+        ExhaustVisualApplicator.ApplyToCar(car, Assets.Load<ExhaustDefinition>("Exhausts/exhaust_organ"));
         Assert.Equal(
-            "natural (layout auto), stage 4, muffler straight, afterfire mild, gearbox straight-cut, intake ITB, tip 75 mm x1 slash 748 mm",
+            "natural (layout auto), stage 4, muffler straight, afterfire mild, gearbox straight-cut, intake ITB, tip 52 mm x3 slash 748 mm",
             engine.Parts.ToString());
     }
 

@@ -26,8 +26,10 @@ static class ExhaustOutlets
             tips.AddRange(exhaust.tips.Select(tip => tip with { localPosition = tip.localPosition + exit }));
         }
 
+        // The engine's sound knows "exhaust_organ" as ORGAN.
+        string key = exhaust.Id.Replace("exhaust_", "").ToUpperInvariant();
         var set = design.Add<ExhaustTipSet>();
-        set.Apply(exhaust.Id, exhaust.DisplayName, [.. tips], [.. tips.Select(tip => PortAt(tip, design))]);
+        set.Apply(key, exhaust.DisplayName, [.. tips], [.. tips.Select(tip => PortAt(tip, design))]);
         return set;
     }
 
