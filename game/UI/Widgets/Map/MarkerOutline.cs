@@ -64,7 +64,7 @@ sealed class MarkerOutline
         PinShape.Bubble =>
             [new(-64, 62, 11), new(64, 62, 11), new(64, -46, 11), new(12, -46, 0), new(0, -66, 2), new(-12, -46, 0), new(-64, -46, 11)],
         PinShape.TaillessBubble => [new(-64, 62, 11), new(64, 62, 11), new(64, -46, 11), new(-64, -46, 11)],
-        _ => [new(0, 70, 4), new(66, 22, 2), new(60, 22, 0), new(60, -64, 7), new(-60, -64, 7), new(-60, 22, 0), new(-66, 22, 2)],
+        _ => [new(0, 70, 4), new(62, 24, 4), new(62, -64, 7), new(-62, -64, 7), new(-62, 24, 4)],
     });
 
     static Vector3[] Star(int count, float even, float odd) =>
