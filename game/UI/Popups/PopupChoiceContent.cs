@@ -1,5 +1,5 @@
 using Vantor.Car.Preview;
-using Vantor.UI.Rewards;
+using Vantor.UI.Stores;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Popups;
@@ -12,7 +12,7 @@ public sealed class PopupChoiceContent : PopupContentView
     [Authored(Optional = true)] UiRect bodyViewport;
     [Authored(Optional = true)] ScrollView bodyScroll;
     [Authored(Optional = true)] UiRect pictureBox;
-    [Authored(Optional = true)] RawImage picture;
+    [Authored(Optional = true)] ClubStoreDealShowcase items;
     [Authored(Optional = true)] Image carPhoto;
     [Authored] float bodyTop = 200f, bodyBottom = 216f, minPanelHeight = 520f, maxPanelHeight = 1500f;
 
@@ -44,14 +44,9 @@ public sealed class PopupChoiceContent : PopupContentView
     /// <summary>Answers by how much the message moves down.</summary>
     float ShowPicture()
     {
-        if (pictureBox == null || (Request.Picture == null && Request.Photo == null)) return 0f;
+        if (pictureBox == null || (Request.Items.Count == 0 && Request.Photo == null)) return 0f;
         pictureBox.Node.Active = true;
-        picture.Enabled = Request.Picture != null;
-        if (Request.Picture is { } shown)
-        {
-            (picture.Picture, picture.UvRect) = shown;
-            RewardOverlays.FitPicture(picture, pictureBox);
-        }
+        items.Present(Request.Items);
         if (Request.Photo is { } car) CarPreviewCards.BindImage(carPhoto, car, photoHandles);
         return pictureBox.Height + PictureGap;
     }

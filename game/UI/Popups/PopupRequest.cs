@@ -1,4 +1,5 @@
 using Vantor.Car.Preview;
+using Vantor.UI.Stores;
 
 namespace Vantor.UI.Popups;
 
@@ -51,8 +52,8 @@ public sealed class PopupRequest(
     /// <summary>The path of the sprite on its frame; without one, a plain popup shows what kind it is.</summary>
     public string? Sign { get; init; }
 
-    /// <summary>What a plain popup speaks of; it stands above the message.</summary>
-    public (Texture Texture, Rect Uv)? Picture { get; init; }
+    /// <summary>What a plain popup speaks of, the best first; it stands above the message.</summary>
+    public IReadOnlyList<ClubRewardVisual> Items { get; init; } = [];
 
     /// <summary>The same for a car.</summary>
     public CarPreviewRequest? Photo { get; init; }

@@ -11,9 +11,9 @@ static class StoreNotices
         PopupService.Instance.ShowMessage("LISTING GONE", "This car is no longer for sale. The marketplace has been refreshed.");
 
     public static void HowToEarnGold(string title) =>
-        Show(title, PurchaseOffer.GoldShortNote, Assets.Load<Sprite>(Gold) is { } heap ? (heap.Texture, heap.Uv) : null);
+        Show(title, PurchaseOffer.GoldShortNote, [ClubRewardVisual.ForItem(Assets.Load<Sprite>(Gold), "", WheelSpinPrizeKind.Gold)]);
 
     /// <summary>A message about something that can be seen.</summary>
-    public static void Show(string title, string message, (Texture, Rect)? picture) =>
-        PopupService.Instance.Show(new PopupRequest(title, message, [new("Close")]) { Picture = picture });
+    public static void Show(string title, string message, IReadOnlyList<ClubRewardVisual> items) =>
+        PopupService.Instance.Show(new PopupRequest(title, message, [new("Close")]) { Items = items });
 }

@@ -29,7 +29,6 @@ public readonly struct ClubRewardVisual
     }
 
     public bool IsSticker => StickerSprite != null;
-    public (Texture, Rect)? Picture => Texture == null ? null : (Texture, Uv);
     public bool HasArtwork => IsSticker || Texture != null;
 
     public static ClubRewardVisual ForCurrency(Kind kind, int amount)

@@ -52,6 +52,6 @@ public sealed class ClubStoreDealCard : Component
         // A deal of one thing that is named after it has nothing more to list.
         IEnumerable<string> contents = visuals.Select(visual => Counted(visual) ?? visual.Name)
             .Where(name => !name.Equals(offer.DisplayName, StringComparison.OrdinalIgnoreCase));
-        StoreNotices.Show(offer.DisplayName, $"{offer.Description}\n\n{string.Join('\n', contents)}".TrimEnd(), visuals.FirstOrDefault().Picture);
+        StoreNotices.Show(offer.DisplayName, $"{offer.Description}\n\n{string.Join('\n', contents)}".TrimEnd(), visuals);
     }
 }

@@ -43,7 +43,7 @@ public sealed partial class ClubStoreScreenView
         int price = StoryMarket.UsedPrice(StoryMarket.DailyDealListing);
         if (new CarPrice(price, Gold: false, CurrencyFlow.UsedCar).CanAfford) OpenMarketplace();
         else StoreNotices.Show("Not Enough Silver",
-            $"You need {CurrencyIcons.Silver(price - StoryEconomy.Cash)} more. {PurchaseOffer.SilverShortNote}", picture: null);
+            $"You need {CurrencyIcons.Silver(price - StoryEconomy.Cash)} more. {PurchaseOffer.SilverShortNote}", items: []);
     }
 
     void FitCarWindow(Vector2 scrolledTo)

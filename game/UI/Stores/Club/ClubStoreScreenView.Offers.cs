@@ -51,7 +51,7 @@ public sealed partial class ClubStoreScreenView
         void Welcome()
         {
             UIAudio.Play(UICue.Purchase);
-            StoreNotices.Show("Added to Garage", offer.DisplayName + " is yours.", ClubRewardVisual.Build(offer).FirstOrDefault().Picture);
+            StoreNotices.Show("Added to Garage", offer.DisplayName + " is yours.", ClubRewardVisual.Build(offer));
         }
     }
 
