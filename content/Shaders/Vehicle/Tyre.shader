@@ -32,7 +32,7 @@ void main()
     Facing f = facing();
 
     // Where a strip is less than eight texels high, it would run into the next.
-    vec2 size = vec2(textureSize(_Atlas, 0)), texels = fwidth(artwork.xy) * size;
+    vec2 size = vec2(textureSize(_Atlas, 0)), across = dFdx(artwork.xy), up = dFdy(artwork.xy), texels = sqrt(across * across + up * up) * size;
     float level = clamp(log2(max(texels.x, texels.y) + 1e-4) - .8, 0., log2(size.y) - 7.);
     vec3 rubber = textureLod(_Atlas, artwork.xy, level).rgb * mix(.7, 1.08, smoothstep(-.2, .55, f.key));
 
