@@ -38,12 +38,13 @@ sealed class GuideStrip : IDisposable
         float along = distance / Math.Max(0.25f, settings.playerGuideArrowSpacing);
         var colour = Color.Lerp(settings.playerGuideLowRequestedCommitColor, settings.playerGuideHighRequestedCommitColor,
             Maths.SmoothStep(plan.Commit));
+        var heading = new Vector2(across.X, across.Z).Normalized();
         for (int side = 0; side < 2; side++)
         {
             int vertex = 2 * section + side;
             builder.Positions[vertex] = renderer.Node.PointToLocal(centre + Vector3.Up * settings.lineLift + toEdge * (2 * side - 1));
             builder.Uvs(0)[vertex] = new Vector4(new Vector2(side, along) * settings.uvTiling + settings.uvOffset, 0f, 0f);
-            builder.Uvs(1)[vertex] = new Vector4(ArrowDirection(plan.AngleDegrees), 0f, 0f);
+            builder.Uvs(1)[vertex] = new Vector4(ArrowDirection(plan.AngleDegrees), heading.X, heading.Y);
             builder.Colors[vertex] = colour.Faded(plan.Relevance * opacity);
         }
     }
