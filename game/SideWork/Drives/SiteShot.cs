@@ -9,7 +9,10 @@ public sealed class SiteShot
 {
     public const float CarHeight = 0.7f;
 
-    const float ShotFov = 58f, NarrowestFov = 14f, ShotDrop = 0.11f, SamePlace = 0.1f, PassingMetres = 8.5f;
+    const float ShotFov = 58f, NarrowestFov = 14f, ShotDrop = 0.11f, SamePlace = 0.1f;
+
+    /// <summary>In metres. The lens widens for a car that comes nearer, so that the picture holds a turning tow truck.</summary>
+    const float LeastAcross = 8f, PassingMetres = 10f, NearestMetres = 7.5f;
 
     readonly ChaseCameraController? rig;
     readonly Func<Vector3?> target;
@@ -17,6 +20,7 @@ public sealed class SiteShot
     readonly ExternalShotProvider shotProvider;
     ExternalShotProvider? previousShot;
     Vector3? shotPosition;
+    float distance = float.PositiveInfinity;
 
     /// <param name="metresAcross">What the picture's width holds at the car, unless the car is too near for that.</param>
     public SiteShot(ChaseCameraController? camera, Func<Vector3?> lookAt, Func<float> metresAcross)
@@ -43,13 +47,16 @@ public sealed class SiteShot
         if (shotPosition == null) return;
         ScriptedDriveKinematics.MarkCameraCut();
         if (rig!.ExternalShot == shotProvider) rig.ExternalShot = previousShot;
-        (shotPosition, previousShot) = (null, null);
+        (shotPosition, previousShot, distance) = (null, null, float.PositiveInfinity);
     }
 
-    /// <summary>A car that passes close by the lens would fill the picture: from then on it is followed.</summary>
+    /// <summary>Once a car has come by the lens, or would fill the picture, it is followed.</summary>
     public void LetPass()
     {
-        if (target() is { } car && shotPosition is { } eye && Vector3.Distance(car, eye) < PassingMetres) ReleaseShot();
+        if (target() is not { } car || shotPosition is not { } eye) return;
+        float before = distance;
+        distance = Vector3.Distance(car, eye);
+        if (distance < NearestMetres || (distance < PassingMetres && distance > before)) ReleaseShot();
     }
 
     bool TryShot(out Vector3 position, out Quaternion rotation, out float fov)
@@ -57,8 +64,13 @@ public sealed class SiteShot
         (position, rotation, fov) = (shotPosition ?? Vector3.Zero, Quaternion.Identity, ShotFov);
         if (target() - shotPosition is not { } look || look.Length() < SamePlace) return false;
         rotation = Turn.Look(look);
-        float height = width() * Screen.Size.Y / MathF.Max(Screen.Size.X, 1f);
-        fov = Maths.Clamp(2f * Maths.Rad2Deg * MathF.Atan(height / 2f / look.Length()), NarrowestFov, ShotFov);
+        fov = MathF.Max(Maths.Clamp(FovFor(width(), look.Length()), NarrowestFov, ShotFov), FovFor(LeastAcross, look.Length()));
         return true;
+    }
+
+    static float FovFor(float metresAcross, float distance)
+    {
+        float height = metresAcross * Screen.Size.Y / MathF.Max(Screen.Size.X, 1f);
+        return 2f * Maths.Rad2Deg * MathF.Atan(height / 2f / distance);
     }
 }
