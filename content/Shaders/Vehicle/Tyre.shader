@@ -5,7 +5,7 @@ queue 2490
 texture _Atlas black
 float _Spinning 0
 float _GhostFade 0
-vector _Fender 0 9 0 0      # the middle of the arch over the hub, and the radius beyond which a tyre gives way to it
+vector _Fender 0 9 0 0      # the middle of the arch over the hub, the radius beyond which a tyre gives way to it, the axle's rise
 
 #common
 #include "Shaders/Vehicle/Vehicle.glsl"
@@ -21,7 +21,7 @@ void main()
 
     // Fenders are thinner than a lowered or hard-pressed wheel would need, so its hidden top is pressed flat.
     vec3 fromArch = point - uObjectToWorld[3].xyz - vec3(0., _Fender.x, 0.), axle = normalize(uObjectToWorld[0].xyz);
-    fromArch -= axle * dot(fromArch, axle);
+    fromArch -= (axle - vec3(0., _Fender.z, 0.)) * dot(fromArch, axle);
     float away = length(fromArch), squeeze = max(1. - _Fender.y / away, 0.) * smoothstep(.2, .6, fromArch.y / away);
     gl_Position = clipPoint(point - fromArch * squeeze);
 }

@@ -8,7 +8,7 @@ public sealed partial class CarVisuals
     const float maximumBodyPoseLift = 0.06f, wheelArchTolerance = 0.0001f, RoadMargin = 0.002f;    // m
     const float bodyPoseLiftRiseTime = 0.03f, bodyPoseLiftSettleTime = 0.15f;                       // s
     const int wheelArchSolveIterations = 12;
-    const float FenderGive = 0.01f, MostTuckedOffset = 0.05f;    // m
+    const float FenderGap = 0.004f, MostTuckedOffset = 0.05f;    // m
 
     static readonly ShaderId FenderId = "_Fender";
 
@@ -70,7 +70,7 @@ public sealed partial class CarVisuals
         if (Node.Get<CarVisualStanceState>()?.TryGetWheelPose(wheel, out Vector3 modelled, out _, out _, out _) == true)
             outwards = Math.Abs(wheel.Anchor.LocalPosition.X) - Math.Abs(modelled.X);
         wheels[index].ArchRadius = archRadius;
-        wheels[index].FenderRadius = archRadius + FenderGive + 2 * Math.Max(outwards - MostTuckedOffset, 0);
+        wheels[index].FenderRadius = archRadius - FenderGap + 2 * Math.Max(outwards - MostTuckedOffset, 0);
     }
 
     /// <summary>Tells the tyres where their fenders are, or those of a lowered car would show through the paint.</summary>
@@ -82,7 +82,8 @@ public sealed partial class CarVisuals
             if (WheelAt(i)?.Anchor is not { } anchor) continue;
             ref var wheel = ref wheels[i];
             float top = Vector3.Dot(Node.Up, body.PointToWorld(wheel.ArchPointInBody) - anchor.Position);
-            foreach (var tyre in wheel.Tyres) tyre.Block.Set(FenderId, new Vector2(top - wheel.ArchRadius, wheel.FenderRadius));
+            float rise = Vector3.Dot(Node.Up, anchor.Right);
+            foreach (var tyre in wheel.Tyres) tyre.Block.Set(FenderId, new Vector3(top - wheel.ArchRadius, wheel.FenderRadius, rise));
         }
     }
 
