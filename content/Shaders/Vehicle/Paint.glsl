@@ -25,19 +25,21 @@ float flakes(vec3 place, Facing f, float tiles, float density)
     return step(1. - .12 * density, fract(speck(cell) + f.toViewer * 3.)) * shown * saturate(f.key);
 }
 
-// A line along the car. Each ends somewhere else, or a seam would run down the middle of the doors.
-float brushMark(vec3 cell) { return speck(vec3(cell.xy, cell.z + speck(vec3(cell.xy, 0.)))); }
+// Each line ends somewhere else, or a seam would run down the middle of the doors.
+float brushMark(vec2 line) { return speck(vec3(line.x, line.y + speck(vec3(line.x, 0., 0.)), 0.)); }
 
 // Woven carbon, forged carbon, brushed metal or grain, from 0 to 1; seen from far, their mean. All are drawn larger than life.
 float weave(vec3 place, Facing f, float layer, float tiles, float flip)
 {
-    vec3 cell = place * tiles * (layer < .5 ? 3.4 : 6.);
+    vec3 cell = place * tiles * (layer < .5 ? 3.4 : 6.), outwards = abs(cross(dFdx(place), dFdy(place)));
     float turn = flip * f.mirrored.x, blur = length(fwidth(cell));
-    vec2 thread = vec2(cell.x + cell.z, cell.y + cell.z * .3);
+
+    // Across the cloth or the lines, and along them: over the decks lengthwise, and level round the car.
+    vec2 thread = outwards.y > max(outwards.x, outwards.z) ? cell.xz : vec2(cell.y, outwards.x > outwards.z ? cell.z : cell.x);
     float over = mod(floor(thread.x) + floor(thread.y), 2.), along = over > .5 ? fract(thread.x) : fract(thread.y);
     float woven = mix(.2 + .14 * turn, .7 - .14 * turn, over) + .3 * (.5 - abs(along - .5));
     float forged = abs(fract(speck(cell + .8 * sin(cell.yzx * 1.7)) + turn * .3) * 2. - 1.);
-    float brushed = .6 * brushMark(cell * vec3(5., 5., .04)) + .4 * brushMark(cell * vec3(1.7, 1.7, .02));
+    float brushed = .6 * brushMark(thread * vec2(5., .04)) + .4 * brushMark(thread * vec2(1.7, .02));
     float value = layer < .5 ? woven : layer < 1.5 ? forged : layer < 2.5 ? brushed : .7;
     return mix(.6, value, saturate(layer < .5 ? 1.9 - 3. * blur : layer < 1.5 ? 1.4 - blur : 1.6 - 2. * blur));
 }

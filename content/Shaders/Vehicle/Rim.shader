@@ -60,7 +60,7 @@ void main()
     bool brushed = int(a.x) == PATTERN && abs(a.w - 2.) < .5;
     vec3 colour = brushed ? metal.rgb * .82 : metal.rgb;
     if (brushed) b.w = 1.15;
-    outColor = painted(colour, int(a.x), a, b, f, brushed ? vec3(length(place.yz) * 1.5, 0., 0.) : place, 0.);
+    outColor = painted(colour, int(a.x), a, b, f, brushed ? vec3(0., length(place.yz) * 1.5, 0.) : place, 0.);
     float spokes = 1. + ghost.z * cos(_SpokeGhosts.x * atan(ghost.y, ghost.x) - _SpokeGhosts.y);
     outColor.rgb = haze.rgb + (outColor.rgb - haze.rgb) * spokes * (.6 + .4 * smoothstep(-.1, .5, f.key));
     dissolve();
