@@ -7,6 +7,9 @@ static class ExhaustOutlets
     const string PairMarker = "BothCorners";
     const string PortName = "Port";
 
+    /// <summary>Half the width of a number plate, with a little room.</summary>
+    const float PlateHalfWidth = 0.2f;
+
     /// <summary>The bore of an ordinary pipe, in metres. Wider ones smoke and burn more.</summary>
     const float UsualRadius = 0.036f;
 
@@ -18,7 +21,8 @@ static class ExhaustOutlets
 
         Mesh?[] versions = [.. PartModel.VersionsOf(outlet), null];
         List<ExhaustTipSet.Tip> tips = [];
-        foreach (var (index, exit) in (design.Find(PairMarker) == null ? mount.exits : mount.corners).Index())
+        bool takesCorners = design.Find(PairMarker) != null || CrossesPlate(exhaust, mount);
+        foreach (var (index, exit) in (takesCorners ? mount.corners : mount.exits).Index())
         {
             Node seated = index == 0 ? outlet.Node : outlet.Node.Clone(design);
             (seated.Name, seated.LocalPosition) = (ExhaustTipSet.MufflerName, exit);
@@ -32,6 +36,11 @@ static class ExhaustOutlets
         set.Apply(key, exhaust.DisplayName, [.. tips], [.. tips.Select(tip => PortAt(tip, design))]);
         return set;
     }
+
+    /// <summary>Whether its pipes would rise before the plate, from an exit in the middle of the bumper.</summary>
+    static bool CrossesPlate(ExhaustDefinition exhaust, ExhaustMount mount) =>
+        exhaust.tips.Any(tip => tip.localDirection.Y > 0.5f)
+        && mount.exits.Any(exit => Math.Abs(mount.LocalPosition.X + exit.X) < PlateHalfWidth);
 
     /// <summary>Its forward is the way the gas leaves, and its scale the pipe's size.</summary>
     static Node PortAt(ExhaustTipSet.Tip tip, Node design) => new(PortName, design)
