@@ -104,11 +104,31 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
         return mix.silhouetteFrom > 0f && edge >= mix.silhouetteFrom && tree is { } far ? far with { silhouette = true } : tree;
     }
 
-    TreeField.Placement? Bush(FoliageMix mix, Spot spot) =>
-        spot.Verge.Edge >= mix.bushes.minEdge && spot.Chance.Next01() < mix.bushes.density
-        && PlantChoice.InPatch(mix.bigBushes, spot.Point, mix.patchSize / 3f, mix, ref spot.Chance) is { } plant
-            ? Stand(plant, spot, 1f, shade: 0f)
-            : null;
+    /// <summary>On a slope what is broad is small, leans with the ground and stands on it, or it would be cut off along a slanting line.</summary>
+    TreeField.Placement? Bush(FoliageMix mix, Spot spot)
+    {
+        const float Reach = 1.5f, Steepest = 0.7f, LeastSize = 0.7f, MostLean = 28f, Rooted = 0.1f;
+        if (spot.Verge.Edge < mix.bushes.minEdge || spot.Chance.Next01() >= mix.bushes.density
+            || PlantChoice.InPatch(mix.bigBushes, spot.Point, mix.patchSize / 3f, mix, ref spot.Chance) is not { } plant) return null;
+        var slope = SlopeAt(spot.Point, Reach);
+        float steep = Maths.Clamp01(slope.Length() / Steepest);
+        if (Stand(plant, spot, Maths.Lerp(1f, LeastSize, steep), shade: 0f) is not { } bush) return null;
+        float depth = foliage.style.sink - Rooted + FootDepth(choice.Models[bush.variant]) * bush.scale;
+        return bush with
+        {
+            position = bush.position + Vector3.Up * depth * steep,
+            yawDegrees = Maths.Repeat(Turn.Heading(-slope.AtHeight(0f)), 360f),
+            tiltDegrees = MostLean * steep,
+        };
+    }
+
+    /// <summary>How many metres the ground rises a metre, along x and along z.</summary>
+    Vector2 SlopeAt(Vector2 point, float reach)
+    {
+        float HeightAt(Vector2 place) => roadside.Under(place, out float ground) == Roadside.Surface.None ? land.FootAt(place) : ground;
+        float Rise(Vector2 offset) => (HeightAt(point + offset) - HeightAt(point - offset)) / (2f * reach);
+        return new Vector2(Rise(Vector2.UnitX * reach), Rise(Vector2.UnitY * reach));
+    }
 
     TreeField.Placement? Grove(Spot spot)
     {

@@ -1,5 +1,6 @@
 # A tree as one painted card that faces the eye. Every corner stands at the card's centre and its normal holds its offset from there,
-# then the shade. The colour is yaw (which may mirror the picture), brightness and coolness; uv1 and uv2 colour leaves and bark.
+# then the shade. The colour is yaw (which may mirror the picture), brightness and coolness; uv1 and uv2 colour leaves and bark;
+# the bark's alpha is how steeply the card falls in the direction of its yaw.
 shader "Vantor/Vegetation Card"
 keywords VANTOR_IMPOSTOR_SILHOUETTE
 queue 2450
@@ -26,7 +27,9 @@ void main()
     // Far trees sink into the painted woods of the slope behind them; bushes go as soon as they are a few pixels high.
     float grown = presence(_FadeRange, length(view)) * saturate(abs(aNormal.y) / length(view) * 520. - 2.);
     float sway = _Sway * aUv1.a * up * sin(uTime.x * 1.1 + foot.x * .13 + foot.z * .09);
-    vec3 corner = foot + (right * aNormal.x + vec3(sway, up, 0.)) * grown;
+    vec2 downhill = vec2(sin(aColor.r * 6.283), cos(aColor.r * 6.283));
+    float lean = aUv2.a * dot(right.xz, downhill);
+    vec3 corner = foot + (right * aNormal.x + vec3(sway, up - lean * aNormal.x, 0.)) * grown;
 #ifdef VANTOR_IMPOSTOR_SILHOUETTE
     // Drawn a little nearer than it stands, so that a steep slope does not cut a broad card across.
     corner = mix(corner, uCameraPosition, min(.1, 5. / length(view)));
@@ -36,7 +39,7 @@ void main()
     float warmth = (1. - aColor.b) * .16, shade = aNormal.z, relief = 0.;
 #ifdef VANTOR_IMPOSTOR_SILHOUETTE
     // A grove's yaw looks down its slope. Near ones stand out from those behind them by dark feet, or a sunny hill would be one green.
-    shade -= 2. + .26 * dot(vec2(sin(aColor.r * 6.283), cos(aColor.r * 6.283)), normalize(_VantorKey.xz));
+    shade -= 2. + .26 * dot(downhill, normalize(_VantorKey.xz));
     relief = saturate(1.4 - length(view) / 250.);
 #endif
     vec3 tint = mix(.84 - .1 * relief, 1.04, aColor.g) * vec3(1. + warmth, 1., 1. - warmth);
