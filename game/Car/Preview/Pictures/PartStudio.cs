@@ -21,7 +21,7 @@ readonly record struct PartLook(Asset Part)
 /// <summary>Draws single parts, cut out, far below the world. A rim is shown in its tyre, on an otherwise unseen car.</summary>
 sealed class PartStudio : IDisposable
 {
-    const float Distance = 6f, Margin = 1.06f, ChimneyRoom = 0.22f, LowestWing = 0.16f;
+    const float Distance = 6f, Margin = 1.04f, ChimneyRoom = 0.22f, LowestWing = 0.16f;
     const string RimCar = "Lissa", Daylight = "Environment/Atmospheres/DayClear", BodyPaint = "Materials/Vehicle/BodyColor";
 
     static readonly ShaderId ShelteredId = "_Sheltered", RepaintedId = "_Repainted";
@@ -134,7 +134,10 @@ sealed class PartStudio : IDisposable
         ];
         var seen = Bounds.Around(points);
         camera.Node.SetPose(Origin + view * seen.Center - view.Forward * Distance, view);
-        camera.fieldOfView = 2f * MathF.Atan(Margin * Math.Max(seen.Extents.X, seen.Extents.Y * (1f + roomAbove)) / Distance) * Maths.Rad2Deg;
+        // What stands nearer than the middle is seen larger.
+        float reach = points.Select(point => point - seen.Center)
+            .Max(point => Math.Max(MathF.Abs(point.X), MathF.Abs(point.Y) * (1f + roomAbove)) / (Distance + point.Z));
+        camera.fieldOfView = 2f * MathF.Atan(Margin * reach) * Maths.Rad2Deg;
         using var lighting = new PhotoLighting().Begin(Assets.Load<EnvironmentAtmosphereSettings>(Daylight), Color.White);
         Graphics.RenderSmoothly(camera);
     }
