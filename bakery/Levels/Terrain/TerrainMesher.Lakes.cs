@@ -5,6 +5,7 @@ public sealed partial class TerrainMesher
 {
     const float HideDepth = 0.3f;       // ground deeper than this under a lake is not built
     const float FlatCellTolerance = 0.02f;
+    const float BankGrade = 0.5f;       // no ground stands steeper over a shore
 
     WaterSpans.Body[] lakeNear;
 
@@ -29,8 +30,8 @@ public sealed partial class TerrainMesher
             if (!body.carve || x < p.seatX + body.keepFromRoad) continue;
 
             float inside = WaterSpans.Inside(body, plan);
-            float bed = body.level - body.depth * Maths.SmoothStep(inside / body.shoreWidth);
-            if (inside <= 0 || height <= bed) continue;
+            float bed = body.level + (inside > 0 ? -body.depth * Maths.SmoothStep(inside / body.shoreWidth) : -inside * BankGrade);
+            if (height <= bed) continue;
             if (InPad(s, side, p, x) || WaterSpans.InBuilding(plan, WaterSpans.BuildingClear)) break;
             if (float.IsFinite(UnderOtherRoads(plan, float.PositiveInfinity, s.sample))) break;
             height = bed;
