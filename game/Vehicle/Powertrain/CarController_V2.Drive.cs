@@ -124,6 +124,7 @@ public sealed partial class CarController_V2
     // A car that is set down at speed in first gear would have to run up through all of them.
     void EngageFor(float speed)
     {
+        ForwardSpeed = speed;    // the gearbox chooses by it before the next step has measured it
         bool Fits(int gear) => CarTransmissionController_V2.HasSafeDownshiftHeadroom(GetCoupledRpmForGear(gear, speed), UpshiftRpm);
         for (Gear = MinimumGear; Gear < GearCount && !Fits(Gear);) Gear++;
         revs.Rpm = GetCoupledRpmForGear(Gear, speed);

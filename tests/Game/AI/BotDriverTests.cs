@@ -127,7 +127,7 @@ public sealed class BotDriverTests : BotTest
     public void WhoeverMakesWayKeepsToTheSideThatTheOtherSawHimChoose()
     {
         BotDriver bot = Bot(Straight(3.5f));
-        CarController_V2 chaser = Traffic(bot, 60f, 0.5f, 55f);
+        CarController_V2 chaser = Traffic(bot, 70f, 0.5f, 55f);
         bot.Car.TeleportToDistance(100f, 40f);
         Drive(0.4f);
         Assert.True(bot.TargetLateral < -1f);

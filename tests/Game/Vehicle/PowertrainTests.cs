@@ -50,6 +50,14 @@ public sealed class PowertrainTests : DrivingTest
     }
 
     [Fact]
+    public void ACarThatIsSetDownAtSpeedStaysInItsGear()
+    {
+        var car = Place(Straight(), speed: 30f);
+        int gear = car.Gear;
+        Drive(0.3f, () => Assert.Equal(gear, car.Gear));
+    }
+
+    [Fact]
     public void BrakingCutsTheDriveShiftsDownAndEndsAtTheLeastRaceSpeed()
     {
         var car = Place(Straight());
