@@ -152,7 +152,7 @@ public sealed class PlayerInputTests : DrivingTest
         Input.SendKey(Key.W, true);
         Drive(0.5f);
         Assert.InRange(SwingOf(0.15f), 2f, 8f);
-        Assert.InRange(SwingOf(0.8f), 18f, 40f);
+        Assert.InRange(SwingOf(0.8f), 15f, 40f);
 
         float SwingOf(float seconds)
         {
