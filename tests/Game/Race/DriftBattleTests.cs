@@ -99,6 +99,15 @@ public sealed class DriftBattleTests : SceneTest
         Assert.InRange(wobbled, ScoreOf(TestBattle.Style.Grips), ScoreOf(TestBattle.Style.Slides) - 100);
     }
 
+    [Theory, InlineData("DadoruriBrake"), InlineData("DadoruriHorseshoe"), InlineData("DadoruriChicane")]
+    public void Whoever_slides_through_the_zones_beats_the_cup_s_last_rival(string stretch)
+    {
+        Open("Tuva", wins: 1, [stretch]);
+        test.Drive.Car.ApplyUpgrades(CarUpgradePlan.For(SelectionState.SelectedCar).InstalledAt(2));
+        test.Until(battle => battle.Phase == BattlePhase.Verdict, TestBattle.Style.TakesZones);
+        Assert.InRange(Battle.PlayerTotal, 1.08f * Battle.RivalTotal, 2f * Battle.RivalTotal);
+    }
+
     [Fact]
     public void A_stretch_driven_again_no_longer_counts_and_the_rival_can_be_watched_once_more()
     {
@@ -301,7 +310,9 @@ public sealed class DriftBattleTests : SceneTest
 
     void Until(BattlePhase phase) => test.Until(battle => battle.Phase == phase, TestBattle.Style.TakesZones);
 
-    void Open(int wins, params string[] sections) => GameStartup.Stages.Run(() => test = TestBattle.Open(
-        DriveSetup.From(TestBattle.Section(sections[0]).stageId, new Arguments()), Assets.Load<BotDriverDefinition>("BotDrivers/Derodu"), wins,
+    void Open(int wins, params string[] sections) => Open("Derodu", wins, sections);
+
+    void Open(string rival, int wins, string[] sections) => GameStartup.Stages.Run(() => test = TestBattle.Open(
+        DriveSetup.From(TestBattle.Section(sections[0]).stageId, new Arguments()), Assets.Load<BotDriverDefinition>("BotDrivers/" + rival), wins,
         [.. sections.Select(TestBattle.Section)]));
 }
