@@ -2,7 +2,7 @@ namespace Vantor.Bakery.Cars;
 
 public sealed partial class Cutter
 {
-    const double CabinFloorDepth = .13;
+    const double CabinFloorDepth = .13, ShortDeck = .28;
     const float ArchLipLight = .22f;
 
     void CutHighlights()
@@ -28,6 +28,7 @@ public sealed partial class Cutter
         MakePanel(Below(SillRail, z => z < text['F'] && z > text['R']), Panel.Sill);
         CutLid(text.Optional("bonnet"), Panel.Bonnet, text['N'], text['A'] - .3);
         CutLid(text.Optional("boot"), Panel.Boot, text['T'], text['E'] + .3);
+        if (text['E'] - text['T'] < ShortDeck) CutHatch(text.Optional("boot"));
 
         var roof = skin.Select(face => face.Shell == cabin && face.T > 1);
         Change(roof, region => region with { Panel = Panel.Roof });
@@ -48,6 +49,18 @@ public sealed partial class Cutter
         var faces = skin.Select(face => face.Shell == body && Share(face.Centre) < 1 && face.T > rail - 1);
         faces = skin.Inside(faces, vertex => rail - vertex.T);
         MakePanel(skin.Inside(faces, vertex => vertex.Position.X - double.Lerp(half[0], half[1], Share(vertex.Position))), panel);
+    }
+
+    /// <summary>Behind a fastback's rear window hardly any deck is left for a lid, so it goes on round the glass, up to the roof.</summary>
+    void CutHatch(CarStatement boot)
+    {
+        double[] half = boot.Numbers("half", .52, .62);
+        double Beyond(Point place) => place.X - double.Lerp(half[0], half[1], (place.Z - text['T']) / (text['E'] + .3 - text['T']));
+        double AboveDeck(Point place) => place.Y - body.PlainDeckHeight(place.X, place.Z);
+        Point Foot(double s) => cabin.Wall(s, Profile.Root(-.1, .5, t => AboveDeck(cabin.Wall(s, t))));
+
+        double side = Profile.Root(CabinShape.RearPillar, cabin.Length, s => Beyond(Foot(s)));
+        MakePanel(skin.Inside(skin.Select(face => face.Shell == cabin && face.T < 1), vertex => side - vertex.S), Panel.Boot);
     }
 
     void MakePanel(List<SkinFace> faces, Panel panel)
