@@ -19,7 +19,7 @@ public sealed partial class MotifPainter
             var centre = new Vector2(At(frame, across, 0f).X, floor + radius * 0.3f + up * (frame.Height * 0.7f - floor));
             billows.Add((centre, radius, new Dab(Maths.ClampSigned((across - summit) * 1.6f), 0.36f + 0.3f * MathF.Sqrt(up))));
         }
-        FillBelow(frame, floor, across => 0.62f * Skyline(across));
+        FillBelow(frame, floor, across => 0.8f * Skyline(across));
         foreach (var (centre, radius, place) in billows.OrderByDescending(billow => billow.Centre.Y)) Billow(centre, radius, place, floor);
         for (int wisp = 0; wisp < 9; wisp++)
         {
