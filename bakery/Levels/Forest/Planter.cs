@@ -104,15 +104,15 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
         return mix.silhouetteFrom > 0f && edge >= mix.silhouetteFrom && tree is { } far ? far with { silhouette = true } : tree;
     }
 
-    /// <summary>On a slope what is broad is small, leans with the ground and stands on it, or it would be cut off along a slanting line.</summary>
+    /// <summary>On a slope what is broad leans with the ground and stands on it, or it would be cut off along a slanting line.</summary>
     TreeField.Placement? Bush(FoliageMix mix, Spot spot)
     {
-        const float Reach = 1.5f, Steepest = 0.7f, LeastSize = 0.7f, MostLean = 28f, Rooted = 0.1f;
+        const float Reach = 1.5f, Steepest = 0.7f, MostLean = 16f, Rooted = 0.1f;
         if (spot.Verge.Edge < mix.bushes.minEdge || spot.Chance.Next01() >= mix.bushes.density
             || PlantChoice.InPatch(mix.bigBushes, spot.Point, mix.patchSize / 3f, mix, ref spot.Chance) is not { } plant) return null;
         var slope = SlopeAt(spot.Point, Reach);
         float steep = Maths.Clamp01(slope.Length() / Steepest);
-        if (Stand(plant, spot, Maths.Lerp(1f, LeastSize, steep), shade: 0f) is not { } bush) return null;
+        if (Stand(plant, spot, 1f, shade: 0f) is not { } bush) return null;
         float depth = foliage.style.sink - Rooted + FootDepth(choice.Models[bush.variant]) * bush.scale;
         return bush with
         {

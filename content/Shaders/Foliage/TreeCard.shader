@@ -1,6 +1,6 @@
 # A tree as one painted card that faces the eye. Every corner stands at the card's centre and its normal holds its offset from there,
 # then the shade. The colour is yaw (which may mirror the picture), brightness and coolness; uv1 and uv2 colour leaves and bark;
-# the bark's alpha is how steeply the card falls in the direction of its yaw.
+# the bark's alpha is how steeply the card falls in the direction of its yaw, and so narrows.
 shader "Vantor/Vegetation Card"
 keywords VANTOR_IMPOSTOR_SILHOUETTE
 queue 2450
@@ -28,8 +28,8 @@ void main()
     float grown = presence(_FadeRange, length(view)) * saturate(abs(aNormal.y) / length(view) * 520. - 2.);
     float sway = _Sway * aUv1.a * up * sin(uTime.x * 1.1 + foot.x * .13 + foot.z * .09);
     vec2 downhill = vec2(sin(aColor.r * 6.283), cos(aColor.r * 6.283));
-    float lean = aUv2.a * dot(right.xz, downhill);
-    vec3 corner = foot + (right * aNormal.x + vec3(sway, up - lean * aNormal.x, 0.)) * grown;
+    float lean = aUv2.a * dot(right.xz, downhill), across = aNormal.x * (1. - 1.2 * aUv2.a);
+    vec3 corner = foot + (right * across + vec3(sway, up - lean * across, 0.)) * grown;
 #ifdef VANTOR_IMPOSTOR_SILHOUETTE
     // Drawn a little nearer than it stands, so that a steep slope does not cut a broad card across.
     corner = mix(corner, uCameraPosition, min(.1, 5. / length(view)));
