@@ -75,9 +75,12 @@ public sealed partial class MotifPainter
             Vector2 peak = At(frame, middle + Shake(half * 0.4f), top);
             Vector2 right = At(frame, middle + half * 0.75f, top * Between(0.72f, 0.9f) + dip * half);
             Vector2 nose = At(frame, edge, top * Between(0.6f, 0.75f));
-            Vector2 foot = At(frame, edge + dip, 0f);
-            canvas.Fill([At(frame, middle - half, 0f), left, nose, foot], new Dab(-0.75f + Shake(0.2f), Between(0.3f, 0.5f), 1f));
-            canvas.Fill([foot, nose, right, At(frame, middle + half, 0f)], new Dab(0.75f + Shake(0.2f), Between(0.3f, 0.5f), 1f));
+
+            // Their feet are ragged. On a cliff they show, and a level edge would float there like a shelf.
+            float rag = 0.05f + 0.1f * Maths.Repeat(block * 0.618f, 1f);
+            Vector2 foot = At(frame, edge + dip, rag - 0.05f);
+            canvas.Fill([At(frame, middle - half, rag), left, nose, foot], new Dab(-0.75f + Shake(0.2f), Between(0.3f, 0.5f), 1f));
+            canvas.Fill([foot, nose, right, At(frame, middle + half, 0.2f - rag)], new Dab(0.75f + Shake(0.2f), Between(0.3f, 0.5f), 1f));
             canvas.Fill([left, peak, right, nose], new Dab(0f, 0.72f, 1f));
             canvas.Limb(Vector2.Lerp(left, nose, 0.5f), Vector2.Lerp(left, foot, 0.6f), frame.Width * 0.006f, 0f, new Dab(0f, 0f, 1f));
 
@@ -90,7 +93,7 @@ public sealed partial class MotifPainter
             }
         }
         for (int tuft = 0; tuft < motif.parts; tuft++)
-            Clump(At(frame, Shake(0.75f), 0.04f), frame.Size * Between(0.05f, 0.09f), frame.Height * 0.05f, new Dab(0f, 0.5f));
+            Clump(At(frame, Shake(0.75f), 0.12f), frame.Size * Between(0.05f, 0.09f), frame.Height * 0.05f, new Dab(0f, 0.5f));
     }
 
     /// <summary>Several trees on one card, for far slopes.</summary>
