@@ -21,7 +21,7 @@ public sealed class Roadside
     readonly TriangleTree surfaces;
     readonly int groundTriangles;
     readonly ILookup<Int2, Vector2> furniture;
-    readonly Vector2[] clearings;
+    readonly Vector2[] clearings, poles;
     readonly (Vector2 Centre, Vector2 Direction, float Half)[] rivers;
     readonly FoliageMix[][] mixes;
     readonly float[][] openness;
@@ -53,6 +53,8 @@ public sealed class Roadside
         foreach (var sector in sectors) Add(sector.faces, subMesh => !faces.Grows(faceMaterials.ElementAtOrDefault(subMesh)));
         surfaces = new TriangleTree([.. all.Positions], [.. all.Indices()]);
         furniture = PlacementSites.All.Where(site => site.valid).Select(site => site.position.XZ).ToLookup(FurnitureCell);
+        poles = [.. PlacementSites.All.Where(site => site.valid && PlacementSites.Catalog.kinds[site.kind].attach.Length > 0)
+            .Select(site => site.position.XZ)];
         clearings = [.. BuildingPoints.Clearings(layout.Data.buildings)];
         rivers = TerrainMesher.RiverBeds(g, layout.Context, layout.Data);
         mixes = [.. Sides.Both.ToArray().Select(side => Enumerable.Range(0, g.SampleCount).Select(i => Layout.MixAt(i, side)).ToArray())];
@@ -140,6 +142,13 @@ public sealed class Roadside
     public bool IsClearOfFurniture(Vector2 point) => Enumerable.Range(0, 9)
         .SelectMany(i => furniture[FurnitureCell(point) + new Int2(i % 3 - 1, i / 3 - 1)])
         .All(thing => Vector2.Distance(thing, point) > FurnitureRoom);
+
+    /// <summary>How far a place is from the nearest arm that carries wires.</summary>
+    public float ToPole(Vector2 point)
+    {
+        const float Arm = 1f;
+        return poles.Length == 0 ? float.MaxValue : poles.Min(pole => Vector2.Distance(pole, point)) - Arm;
+    }
 
     /// <summary>
     /// How high the crown of a plant may reach here without closing a window to the valley. Land that rises above the road has closed it.
