@@ -24,7 +24,7 @@ public static partial class MapCareerEvents
         ResolvedScenes scenes = Resolve(pin);
 
         // Nobody should sit through the scenes of a race that cannot be built, or through what he heard before his last try.
-        if (scenes is { HasVisit: false, Scenes.Count: 0 } || WasTried(pin) || BuildConfig(pin) == null) return LaunchNow(pin);
+        if (scenes is { HasVisit: false, Scenes.Count: 0 } || IsTriedAgain(id) || BuildConfig(pin) == null) return LaunchNow(pin);
         PlayEventScenes(pin, scenes.Scenes, leaveToMap: false, () => WhenSettled(() => LaunchNow(pin)));
         return true;
     }
