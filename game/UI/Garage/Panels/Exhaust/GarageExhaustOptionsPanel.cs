@@ -92,7 +92,7 @@ public sealed class GarageExhaustOptionsPanel : GaragePanel
             ContentLocks.Lift(kind, id);
             Apply(index);
             return true;
-        });
+        }, icon: pictures[index]);
     }
 
     void Apply(int index)
