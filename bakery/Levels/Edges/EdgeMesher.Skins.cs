@@ -4,6 +4,7 @@ namespace Vantor.Bakery.Levels;
 public sealed partial class EdgeMesher
 {
     const float SkinOffset = 0.02f, ContactOffset = 0.01f;      // in front of the face
+    const float SkinLift = 0.14f;                               // above the wall, or its crown would show as a white line over the leaves
     const float LongestTongue = 0.8f;                           // before a skin's free edge the shader thins out its leaves
     const float SkinMarker = -2f;                               // in uv1.y of the shade strip
     const float SkinRevealScale = 0.31f, SkinEdgeNoise = 0.244f;
@@ -56,6 +57,7 @@ public sealed partial class EdgeMesher
     int SkinRow(WallRow wall, float along, float depth)
     {
         int first = SkinVert(0);
+        builder.Positions[first] += Vector3.Up * MathF.Min(SkinLift, depth * wall.faceLength / 2);
         SkinVert(depth);
         if (!HasContactStrip) return first;
 
