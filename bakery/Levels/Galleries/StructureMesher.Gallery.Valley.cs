@@ -5,7 +5,7 @@ public sealed partial class StructureMesher
     // What carries the roof towards the valley: pillars on a sill, a beam with rounded corners, a parapet, and ribs under the roof.
     sealed partial class Gallery
     {
-        const float FootingRise = 0.5f, FootingDrop = 1.6f, FootingIn = 0.1f, FootingOut = 0.15f;
+        const float Overlap = 0.02f, FootingRise = 0.5f, FootingDrop = 1.6f, FootingIn = 0.1f, FootingOut = 0.15f;
         const float BeamDepth = 0.6f, ParapetHeight = 0.85f, ParapetThickness = 0.3f;
         const float HaunchSize = 0.95f, RibWidth = 0.6f, RibDepth = 0.45f, KneeSize = 0.6f, HazardHeight = 2.2f;
         const float RibSideShade = 0.66f, RibBottomShade = 0.68f;
@@ -29,8 +29,9 @@ public sealed partial class StructureMesher
                 bool first = i == 0, last = i == pillars.Count - 2;
                 float h0 = HalfWidth(first), h1 = HalfWidth(last), end = bay.len;
                 Sill(bay, first, last);
-                HalfPillar(bay, 0f, h0, pier: first, openingSideAtA1: true);
-                HalfPillar(bay, end - h1, end, pier: last, openingSideAtA1: false);
+                // Bays meet at an angle, so the halves of a pillar overlap a little: light would shine through the joint.
+                HalfPillar(bay, -Overlap, h0, pier: first, openingSideAtA1: true);
+                HalfPillar(bay, end - h1, end + Overlap, pier: last, openingSideAtA1: false);
                 if (first) HalfPillar(bay, -h0, 0f, pier: true, openingSideAtA1: false, pierOuterHalf: true);
                 if (last) HalfPillar(bay, end, end + h1, pier: true, openingSideAtA1: true, pierOuterHalf: true);
                 Beam(bay, h0, end - h1);
