@@ -22,7 +22,7 @@ void main()
     // Fenders are thinner than a lowered or hard-pressed wheel would need, so its hidden top is pressed flat.
     vec3 fromArch = point - uObjectToWorld[3].xyz - vec3(0., _Fender.x, 0.), axle = normalize(uObjectToWorld[0].xyz);
     fromArch -= (axle - vec3(0., _Fender.z, 0.)) * dot(fromArch, axle);
-    float away = length(fromArch), squeeze = max(1. - _Fender.y / away, 0.) * smoothstep(.2, .6, fromArch.y / away);
+    float away = length(fromArch), squeeze = max(1. - _Fender.y / away, 0.) * smoothstep(-.6, -.3, fromArch.y / away);
     gl_Position = clipPoint(point - fromArch * squeeze);
 }
 
