@@ -4,7 +4,7 @@ namespace Vantor.Bakery.Levels;
 public sealed partial class EdgeMesher
 {
     const float SkinOffset = 0.02f, ContactOffset = 0.01f;      // in front of the face
-    const float SkinLift = 0.14f;                               // above the wall, or its crown would show as a white line over the leaves
+    const float TallestCrest = 0.5f;                            // above the wall, or its crown would show as a white line over the leaves
     const float LongestTongue = 0.8f;                           // before a skin's free edge the shader thins out its leaves
     const float SkinMarker = -2f;                               // in uv1.y of the shade strip
     const float SkinRevealScale = 0.31f, SkinEdgeNoise = 0.244f;
@@ -53,12 +53,15 @@ public sealed partial class EdgeMesher
         && EdgeSpans.EndDistance(span, along) >= style.ivyEndMargin
         && !StructureSpans.Covered(side, along, style.ivyEndMargin);
 
-    /// <summary>The skin's top and bottom, then those of the shade strip.</summary>
+    /// <summary>The skin's crest above the wall, its top and its bottom, then those of the shade strip.</summary>
     int SkinRow(WallRow wall, float along, float depth)
     {
-        int first = SkinVert(0);
-        builder.Positions[first] += Vector3.Up * MathF.Min(SkinLift, depth * wall.faceLength / 2);
-        SkinVert(depth);
+        float crest = MathF.Min(TallestCrest, depth * wall.faceLength);
+        int first = SkinVert(0, crest, 1);
+        float edge = 1 - wall.faceLength * depth / LongestTongue;
+        SkinVert(0, 0, MathF.Max(edge, 0));
+        SkinVert(0, 0, edge);
+        SkinVert(depth, 0, 1);
         if (!HasContactStrip) return first;
 
         ContactVert(depth, 1);
@@ -67,11 +70,10 @@ public sealed partial class EdgeMesher
 
         Vector3 OnFace(float down, float proud) => Vector3.LerpClamped(wall.top, wall.foot, down) + wall.normal * proud;
 
-        int SkinVert(float down)
+        int SkinVert(float down, float above, float nearEdge)
         {
-            float edge = 1 - wall.faceLength * (depth - down) / LongestTongue;
-            var leaves = new Vector2(along, wall.faceLength * (1 - down)) * SkinLeafTiling * style.uvTiling;
-            return Vert(OnFace(down, SkinOffset), wall.normal, default, new(edge, 0), uv3: new(leaves, 1, 0));
+            var leaves = new Vector2(along, wall.faceLength * (1 - down) + above) * SkinLeafTiling * style.uvTiling;
+            return Vert(OnFace(down, SkinOffset) + Vector3.Up * above, wall.normal, default, new(nearEdge, 0), uv3: new(leaves, 1, 0));
         }
 
         void ContactVert(float down, float ramp) =>
@@ -80,11 +82,12 @@ public sealed partial class EdgeMesher
 
     void JoinSkin(int previous, int row)
     {
-        Quad(Sub.Ivy, previous + 1, previous, row + 1, row, builder.Normals[row]);
-        skinCount += 2;
+        foreach (int strip in (int[])[0, 2])
+            Quad(Sub.Ivy, previous + strip + 1, previous + strip, row + strip + 1, row + strip, builder.Normals[row]);
+        skinCount += 4;
         if (!HasContactStrip) return;
 
-        Join(Sub.Damage, previous + 2, row + 2, builder.Normals[row]);
+        Join(Sub.Damage, previous + 4, row + 4, builder.Normals[row]);
         contactCount += 2;
     }
 
