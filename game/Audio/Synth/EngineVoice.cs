@@ -127,7 +127,7 @@ public sealed class EngineVoice
         float load = effort.Share * Sat(state.Cut ? state.Pedal : state.Throttle);
         Follow(ref engine.Load, Pow(load, 0.7f), load > engine.Load ? 0.02f : 0.03f, dt);
         Follow(ref oldLoad, engine.Load, 0.14f, dt);
-        engine.Bite = Max(0f, engine.Load - oldLoad);
+        engine.Bite = Max(0f, engine.Load - oldLoad) * Ramp(0f, 0.4f, engine.Rev);
         Follow(ref wornIn, engine.Load, 3f, dt);
         Follow(ref engine.Cam, steadyRpm > pack.CamRpm - 200f * engine.Cam ? 1f : 0f, 0.04f, dt);
         Follow(ref engine.Nitro, state.Nitro ? 1f : 0f, 0.07f, dt);
@@ -146,6 +146,7 @@ public sealed class EngineVoice
         float climb = Pow(engine.Rev, 0.85f), open = FullLufs + pack.TrimDb - 9f * (1f - climb) - 3f * wornIn * engine.Load;
         float level = open - 6.5f * (1f - engine.Load) + 3f * engine.Bite + engine.Cam + nitroShare;
         level += 0.6f * (int)parts.Muffler + 0.5f * engine.Tuning + 3.5f * engine.Idling;    // small speakers lose most of an idle
+        level -= 6f * engine.Load * Ramp(0.35f, 0f, engine.Rev);    // so few pulses a second would each be a blow
 
         // A far voice is the exhaust alone, a little louder to stand for the rest.
         float gain = mix[(int)Layer.Exhaust] * Gain(level + engine.Load * (1f - nearShare) - pack.Levels.Exhaust(parts, engine));

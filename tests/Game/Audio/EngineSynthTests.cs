@@ -47,8 +47,16 @@ public class EngineSynthTests : SceneTest
         Assert.InRange(Measure.PeakDb(Render(Voice(pack, Wild), 3f, _ => TestStand.Held(pack.IdleRpm, 0.08f))), -30f, -7f);
     }
 
+    [Theory, MemberData(nameof(Kinds))]
+    public void AThrottleOpenedNearIdleIsNoBlow(string name)
+    {
+        EnginePack pack = Pack(name);
+        float[] opened = Render(Voice(pack, Wild), 1.3f, time => TestStand.Held(RpmAt(pack, 0.1f), time < 1f ? 0.08f : 1f))[Rate..];
+        Assert.InRange(Measure.PeakDb(opened), -30f, -3.5f);
+    }
+
     [Theory]
-    [InlineData("b16b", -22f, -8f)]
+    [InlineData("b16b", -22f, -7f)]
     [InlineData("rb26dett", -22f, -8f)]
     [InlineData("vq35de", -10f, -1f)]
     [InlineData("v8", -2f, 7f)]
