@@ -77,8 +77,7 @@ public sealed partial class GameManager
         bool elsewhere = BeginsElsewhere(config);
         bool ownDeparture = elsewhere || StagesItsStart(config) || CarDeliveryEnds.Instance is { Active: true };
         bool showsGrid = rollsIn && !ownDeparture && ShouldPlayIntroCinematic && !(sceneStarted && scene!.ReplacesArrival);
-        bool talks = rollsIn && !MapCareerEvents.IsTriedAgain(config?.MapEventId)
-            && MapCareerEvents.HasTrigger(config?.MapEventId, MapCareerEvents.Trigger.RunStart);
+        bool talks = rollsIn && MapCareerEvents.HasTrigger(config?.MapEventId, MapCareerEvents.Trigger.RunStart);
 
         if (showsGrid) yield return PlayIntro();
         else if (IsHunt(config) && !elsewhere && !talks && HeldForReveal) yield return Roll(config!, ChaseRollingStartSpeed);

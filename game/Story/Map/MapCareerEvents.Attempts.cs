@@ -5,10 +5,6 @@ public static partial class MapCareerEvents
 {
     const string Started = "started", Won = "win", Skipped = "skipped", Aborted = "aborted";
 
-    /// <summary>Its race was begun and not won, and whatever is said before it has been heard.</summary>
-    /// <param name="id">Of an event or a mission.</param>
-    public static bool IsTriedAgain(string? id) => FindRecord(id) is { wins: 0 };
-
     /// <summary>The id under which a race's attempts are counted, if they are.</summary>
     public static string? EventIdFor(RaceConfig? config)
     {

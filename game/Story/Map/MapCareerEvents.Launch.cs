@@ -23,8 +23,8 @@ public static partial class MapCareerEvents
         if (pin.NoRace) return RunStandIn(pin);
         ResolvedScenes scenes = Resolve(pin);
 
-        // Nobody should sit through the scenes of a race that cannot be built, or through what he heard before his last try.
-        if (scenes is { HasVisit: false, Scenes.Count: 0 } || IsTriedAgain(id) || BuildConfig(pin) == null) return LaunchNow(pin);
+        // Nobody should sit through the scenes of a race that cannot be built.
+        if (scenes is { HasVisit: false, Scenes.Count: 0 } || BuildConfig(pin) == null) return LaunchNow(pin);
         PlayEventScenes(pin, scenes.Scenes, leaveToMap: false, () => WhenSettled(() => LaunchNow(pin)));
         return true;
     }

@@ -90,7 +90,7 @@ public static partial class MapCareerEvents
         var config = NewRace(pin, track);
         config.UseFullLoop = pin.FullLoop;
         if (!pin.FullLoop) (config.TrackStageId, config.FinishAtEndOf) = (pin.RaceStageId, pin.FinishAtEndOf);
-        (config.PreRaceCutscene, config.WinCutscene) = (IsTriedAgain(pin.Id) ? null : PreRaceCutscene(pin), WinCutscene(pin));
+        (config.PreRaceCutscene, config.WinCutscene) = (PreRaceCutscene(pin), WinCutscene(pin));
 
         float metres = StageMetres(track, pin.RaceStageId) + RaceCycle.JoinedStageMetres(track, pin.RaceStageId, pin.FinishAtEndOf);
         switch (pin.Kind)

@@ -28,7 +28,7 @@ public static partial class RaceConfigFactory
             TargetScore = stage.TargetScore,
             TargetTime = stage.TargetTime,
             DamageLimit = stage.DamageLimit,
-            PreRaceCutscene = MapCareerEvents.IsTriedAgain(mission.Id) ? null : stage.PreRaceCutscene,
+            PreRaceCutscene = stage.PreRaceCutscene,
             WinCutscene = stage.WinCutscene,
             ForceRetryOnLoss = stage.ForceRetryOnLoss,
             IsDrivingTutorial = stage.DrivingTutorial,
