@@ -98,7 +98,7 @@ public sealed partial class SimpleTyreSmoke
         {
             system.Block.Set(TailLampId, new Vector4(Node.PointToWorld(tailLocal), rearGlow.OrNull()?.CurrentOpacity ?? 0f));
             system.Block.Set(StreamId, new Vector4(velocity.Flat, systems == mist ? 1f : 0f));
-            system.Block.Set(OwnCarId, CarWheels.IsFront(wheel) ? TailOf(Node) : Vector4.Zero);
+            system.Block.Set(OwnCarId, TailOf(Node));
             CarController_V2? player = GameManager.Instance?.PlayerCar;
             system.Block.Set(NextCarId, player is { IsRunning: true } && player != car ? TailOf(player.Node) : Vector4.Zero);
         }

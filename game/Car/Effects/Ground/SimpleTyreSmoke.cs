@@ -91,9 +91,10 @@ public sealed partial class SimpleTyreSmoke : Component
             if (!smoke[i].IsAlive()) continue;
             bool front = CarWheels.IsFront(i);
             float slide = GetWheelSlideIntensity(wheels[i]), detail = DetailAt(i, away), dry = slide * (1f - roadWet);
-            // The few puffs of a light slide are thin, or each would float by as a ball.
-            smoke[i].startColor = tint.WithAlpha(Maths.Lerp(0.16f, 1f, dry));
-            DrivePuffs(smoke, i, dry, detail * maxEmissionRate * (front ? frontSmokeShare : 1f), velocity);
+            float share = front ? frontSmokeShare : 1f;
+            // Where puffs are few they are thin, or each would float by as a ball.
+            smoke[i].startColor = tint.WithAlpha(Maths.Lerp(0.16f, 1f, dry * share));
+            DrivePuffs(smoke, i, dry, detail * maxEmissionRate * share, velocity);
             if (mist == null) continue;
             float plume = roadWet * ((front ? frontSprayShare : 1f) * rush + slide * slideSprayBoost), most = slideSprayBoost + 1f;
             DrivePuffs(mist, i, Maths.Clamp01(plume / most), detail * rainMistRate * most, velocity);
