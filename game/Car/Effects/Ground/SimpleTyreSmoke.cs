@@ -91,7 +91,7 @@ public sealed partial class SimpleTyreSmoke : Component
             if (!smoke[i].IsAlive()) continue;
             bool front = CarWheels.IsFront(i);
             float slide = GetWheelSlideIntensity(wheels[i]), detail = DetailAt(i, away), dry = slide * (1f - roadWet);
-            float share = front ? frontSmokeShare : 1f;
+            float share = front ? MathF.Max(frontSmokeShare, GetLaunchSpin(wheels[i])) : 1f;
             // Where puffs are few they are thin, or each would float by as a ball.
             smoke[i].startColor = tint.WithAlpha(Maths.Lerp(0.16f, 1f, dry * share));
             DrivePuffs(smoke, i, dry, detail * maxEmissionRate * share, velocity);
