@@ -19,7 +19,7 @@ public struct PlacementRule
     public string name;
     public PlacementSource source;
     public string kind;
-    public string altKind;           // on left-hand corners and right-hand fronts; on a grid, a line or along a corner every nth
+    public string altKind;           // on left-hand corners; on a grid or a line every nth
     public int everyNth;
     public float spacing;
     public float phase;              // shifts a grid along the road
@@ -44,4 +44,6 @@ public struct PlacementRule
     public bool frontsOnly;
     public LotPart lotPart;
     public float chance;
+
+    public string[] inTurn;          // kinds that take turns at all places of the rule
 }

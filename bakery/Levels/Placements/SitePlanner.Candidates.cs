@@ -21,8 +21,6 @@ public sealed partial class SitePlanner
 
     static string AltKind(in PlacementRule rule) => string.IsNullOrEmpty(rule.altKind) ? rule.kind : rule.altKind;
 
-    static bool IsNth(in PlacementRule rule, int index) => rule.everyNth > 0 && (index + 1) % rule.everyNth == 0;
-
     float CurvatureAt(float along) => ctx.smooth[layout.SampleAt(along)];
 
     IEnumerable<Candidate> OnGrid(PlacementRule rule)
@@ -34,7 +32,8 @@ public sealed partial class SitePlanner
             if (rule.sidePolicy == LightSide.Alternate) side = -side;
             if (rule.sidePolicy == LightSide.OuterOfCurve && MathF.Abs(curvature) > StraightCurvature) side = -Math.Sign(curvature);
 
-            yield return new Candidate(IsNth(rule, index) ? AltKind(rule) : rule.kind, along, side);
+            bool nth = rule.everyNth > 0 && (index + 1) % rule.everyNth == 0;
+            yield return new Candidate(nth ? AltKind(rule) : rule.kind, along, side);
         }
     }
 
@@ -77,8 +76,7 @@ public sealed partial class SitePlanner
             CornerWhere.BeforeEntry => [corner.entry - rule.before],
             _ => Enumerable.Range(0, steps + 1).Select(i => corner.entry + length / 2 + (i - steps / 2f) * spacing),
         };
-        bool isLeft = corner.turn <= 0;
-        return stations.Select((along, index) => new Candidate(isLeft != IsNth(rule, index) ? AltKind(rule) : rule.kind, along, side));
+        return stations.Select(along => new Candidate(corner.turn > 0 ? rule.kind : AltKind(rule), along, side));
     }
 
     /// <summary>The degrees that a stretch turns, and the middle of that turning.</summary>
@@ -125,12 +123,11 @@ public sealed partial class SitePlanner
 
     static IEnumerable<Candidate> AlongFront(FrontageSpans.Front front, PlacementRule rule)
     {
-        string kind = front.side == Sides.Left ? rule.kind : AltKind(rule);
         foreach (var (start, end) in GutterPieces(front))
         {
             for (float along = start + rule.phase; along <= end - rule.before; along += MathF.Max(rule.spacing, LeastPitch))
             {
-                yield return new Candidate(kind, along, front.side);
+                yield return new Candidate(rule.kind, along, front.side);
             }
         }
     }

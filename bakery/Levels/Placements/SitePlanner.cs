@@ -71,7 +71,11 @@ public sealed partial class SitePlanner
         }
 
         int first = sites.Count;
-        foreach (var candidate in Candidates(rule)) sites.Add(Settle(candidate, rule));
+        foreach (var (index, candidate) in Candidates(rule).Index())
+        {
+            string kind = rule.inTurn?.Length > 0 ? rule.inTurn[index % rule.inTurn.Length] : candidate.Kind;
+            sites.Add(Settle(candidate with { Kind = kind }, rule));
+        }
         if (rule is not { source: PlacementSource.Grid or PlacementSource.Rail, wireSet: >= 0 }) return;
         bool closed = g.Loop && rule.source == PlacementSource.Grid;
         lines.Add(new PoleLine(rule.wireSet, [.. Enumerable.Range(first, sites.Count - first).Where(i => sites[i].valid)], closed));

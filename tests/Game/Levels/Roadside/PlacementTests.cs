@@ -105,20 +105,19 @@ public class PlacementTests : RoadsideTest
             Assert.All(PlacementMesher.Model(kind).materials, material => Assert.Contains(material, Data.placementStyle.palette)));
     }
 
-    [Theory]
-    [InlineData(170)]
-    [InlineData(-170)]
-    public void Nobody_at_a_hairpin_stands_next_to_his_double(float turn)
+    [Fact]
+    public void Nobody_at_a_hairpin_has_a_double()
     {
-        Lay([(100, 0), (80, turn), (90, 0)], (_, node) => node with { edgeLeft = (int)EdgeKind.Rail, edgeRight = (int)EdgeKind.Rail });
+        Lay([(100, 0), (80, 170), (90, 0)], (_, node) => node with { edgeLeft = (int)EdgeKind.Rail, edgeRight = (int)EdgeKind.Rail });
         Data.placementStyle = Assets.Load<PlacementStyle>("Levels/Styles/Placement/Pass");
+        string[] groups = Data.placementStyle.rules.Single(rule => rule.name == "Fans at hairpins").inTurn;
 
         SitePlanner.Plan(Layout, new LevelGround(Layout));
 
         var people = PlacementSites.All.Where(site => site.valid)
-            .Select(site => PlacementSites.Catalog.kinds[site.kind].id).Where(kind => kind is "fans" or "onlookers").ToArray();
-        Assert.InRange(people.Length, 3, 6);
-        Assert.All(people.Zip(people.Skip(1)), pair => Assert.NotEqual(pair.First, pair.Second));
+            .Select(site => PlacementSites.Catalog.kinds[site.kind].id).Where(groups.Contains).ToArray();
+        Assert.InRange(people.Length, 3, groups.Length);
+        Assert.Distinct(people);
     }
 
     [Fact]

@@ -87,13 +87,13 @@ public class TownPlacementTests : RoadsideTest
     }
 
     [Fact]
-    public void A_front_is_lined_piece_by_piece_with_what_belongs_to_its_side_and_its_driveway_stays_free()
+    public void A_front_is_lined_piece_by_piece_with_kinds_that_take_turns_and_its_driveway_stays_free()
     {
         Town();
 
-        var sites = Plan(Post with { source = PlacementSource.Front, altKind = "hedge", phase = 5, spacing = 11, before = 4 });
+        var sites = Plan(Post with { source = PlacementSource.Front, inTurn = ["post", "hedge"], phase = 5, spacing = 11, before = 4 });
 
-        Assert.Equal([(45f, 1), (56f, 1), (85f, 1), (96f, 1), (107f, 1)], sites.Select(site => (site.along, site.kind)));
+        Assert.Equal([(45f, 0), (56f, 1), (85f, 0), (96f, 1), (107f, 0)], sites.Select(site => (site.along, site.kind)));
     }
 
     [Fact]
