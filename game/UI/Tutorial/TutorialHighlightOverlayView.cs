@@ -59,7 +59,7 @@ public sealed class TutorialHighlightOverlayView : Component
     {
         (captionBaseSize, messagePanelBaseHeight, messageBodyBaseHeight) = (captionBox.Size, messagePanel.Height, messageBody.Rect.Height);
         fadeGroup.Alpha = 0f;
-        Node.Active = messagePanel.Node.Active = gestureHint.Node.Active = screenFade.Node.Active = captionBox.Node.Active = false;
+        foreach (Component piece in (Component[])[this, spotlightMask, messagePanel, gestureHint, screenFade, captionBox]) piece.Node.Active = false;
     }
 
     public void ShowMessage(string title, string body, string prompt)

@@ -17,7 +17,7 @@ public sealed partial class TutorialHighlighter
     const float GestureRestHeight = 0.32f;
 
     // A spotlight on a show leaves the show's own light around it, and one on a button most of what the button changes.
-    const float DimRoundShow = 0.22f, DimRoundButton = 0.34f, DimmingPerSecond = 1f;
+    const float DimRoundShow = 0.22f, DimRoundButton = 0.34f, DimmingPerSecond = 2f;
 
     readonly List<UiVectorMesh.Hole> holes = [];
     float fade, visualFadeInSeconds = FadeDuration, deniedFlash, captionShownAt;
@@ -45,10 +45,11 @@ public sealed partial class TutorialHighlighter
         if (!Wanted && (fade <= 0f || !seen))
         {
             Mask.SetHoles(null);
-            Enabled = shown = seen = view.Node.Active = view.MessagePanel.Node.Active = Mask.Node.Active = false;
+            Enabled = shown = seen = view.Node.Active = false;
+            view.MessagePanel.Node.Active = view.DrivingKeys.Node.Active = Mask.Node.Active = false;
             return;
         }
-        Draw();
+        Draw(dt);
         bool guides = tapAnywhereAction == null && active is [.., { TargetKind: TutorialHighlight.Kind.Rect, SilentBlock: false }];
         if (guides && Input.LastDevice != InputDevice.Pointer) KeyCursor.Wake();
         PollTouches();
@@ -60,10 +61,10 @@ public sealed partial class TutorialHighlighter
         visualFadeInSeconds = shown || fadeInSeconds <= 0f ? FadeDuration : Math.Max(0.01f, fadeInSeconds);
         if (!shown) fade = fadeInSeconds > 0f ? 0f : 1f;
         Enabled = shown = view.Node.Active = true;
-        Draw();
+        Draw(dt: 0f);
     }
 
-    void Draw()
+    void Draw(float dt)
     {
         // A spotlight that follows a talk comes as the talk goes, and not over its last line.
         float room = fadePhase == FadePhase.None ? 1f - DialoguePlayer.Opacity : 1f;
@@ -77,8 +78,10 @@ public sealed partial class TutorialHighlighter
         float dim = !Dims ? 0f
             : isCard ? usualDim.Value
             : active.TrueForAll(static highlight => highlight.SilentBlock) ? DimRoundShow : DimRoundButton;
-        Mask.DimOpacity = !Mask.Node.Active ? dim : MoveTowards(Mask.DimOpacity, dim, DimmingPerSecond * Time.UnscaledFrame);
-        (Mask.Node.Active, Mask.Touchable) = (Mask.DimOpacity > 0f, Dims);
+        // It darkens the screen over a moment, or takes over from a talk's own shade.
+        float before = Mask.Node.Active ? Mask.DimOpacity : room < 1f ? dim : 0f;
+        Mask.DimOpacity = MoveTowards(before, dim, DimmingPerSecond * dt);
+        (Mask.Node.Active, Mask.Touchable) = (Dims || Mask.DimOpacity > 0f, Dims);
         holes.Clear();
         foreach (TutorialHighlight highlight in active)
         {

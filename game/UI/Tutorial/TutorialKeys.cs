@@ -1,4 +1,5 @@
 using Vantor.Story;
+using Vantor.UI.Animation;
 using Vantor.UI.Widgets;
 using Vantor.Vehicle;
 
@@ -27,8 +28,9 @@ public sealed class TutorialKeys : Component
 
     public void Show(TutorialGestureKind kind, float time)
     {
-        Node.Active = kind != TutorialGestureKind.None && TutorialWords.Device != InputDevice.Gamepad;
-        if (!Node.Active) return;
+        bool shown = kind != TutorialGestureKind.None && TutorialWords.Device != InputDevice.Gamepad;
+        Node.Get<ShownFade>()!.SetShown(shown);
+        if (!shown) return;
         note.Value = TutorialWords.Device == InputDevice.Pointer ? "OR WITH KEYS" : "OR ARROWS";
         var (steer, lift, press) = TutorialStickDemo.Pose(kind, time);
         for (int i = 0; i < caps.Length; i++)

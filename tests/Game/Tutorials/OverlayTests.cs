@@ -89,6 +89,20 @@ public sealed class OverlayTests : SceneTest
     }
 
     [Fact]
+    public void The_screen_darkens_evenly_as_a_card_comes()
+    {
+        TutorialHighlighter.ShowMessage("A NOTE", "Look ahead.", "TAP", dim: true);
+        var shade = Scenes.Find<TutorialSpotlightGraphic>();
+        float before = 0f;
+        for (int frame = 0; frame < 30; frame++, before = shade.DimOpacity)
+        {
+            player.Frame();
+            Assert.InRange(shade.DimOpacity - before, 0f, 0.1f);
+        }
+        Assert.InRange(before, 0.4f, 1f);
+    }
+
+    [Fact]
     public void The_prompt_on_a_card_comes_softly()
     {
         const float ArmSeconds = 0.5f;

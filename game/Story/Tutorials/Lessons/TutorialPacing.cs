@@ -143,7 +143,7 @@ public sealed class TutorialPacing
     public IEnumerator Card(string title, Func<string> body, string prompt, float armDelay = CardArmDelay)
     {
         tapped = false;
-        RacingHudScreenView.Current?.Feedback.HideBanner();
+        RacingHudScreenView.Current?.Feedback.FadeBanner();
         TutorialHighlighter.SetTapAnywhere(() => tapped = true, armDelay);
         float armedAt = Time.UnscaledNow + armDelay;
 

@@ -116,6 +116,9 @@ public sealed partial class RaceFeedbackHudView : Component
     /// <summary>And drops what waits for its turn, which would come up over whatever it makes room for.</summary>
     public void HideBanner() => banner.ResetState();
 
+    /// <summary>As <see cref="HideBanner"/>, for a card that comes softly itself.</summary>
+    public void FadeBanner() => banner.Leave();
+
     protected override void OnDestroy() => Unbind();
 
     static FeedbackMode ResolveMode(RaceConfig? config) => config switch

@@ -89,6 +89,13 @@ public sealed class AlertBanner : Component
         HideImmediate();
     }
 
+    /// <summary>Drops what waits, and lets what shows fade.</summary>
+    public void Leave()
+    {
+        queue.Clear();
+        if (IsShowing && !IsFading) (countdownActive, holdUntil, fadeT) = (false, NoHold, 0f);
+    }
+
     public void Animate(float unscaledDeltaTime)
     {
         if (!IsShowing && queue.Count > 0) Present();
