@@ -6,7 +6,7 @@ static class SparkMaterials
     const float SparkEmissionIntensity = 2.4f;
 
     /// <summary>Of the view's height: a spark stays a short line where it passes the lens.</summary>
-    public const float ThickestShare = 0.006f, LongestShare = 0.12f;
+    public const float ThickestShare = 0.003f, LongestShare = 0.07f;
 
     static Material? sparks, flash, chips;
 
