@@ -17,7 +17,7 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
     /// <summary>
     /// Level ground takes only a share of the groves' grid; the rest is for steep slopes, which have more ground and show all of it.
     /// </summary>
-    const float GroveSpacing = 11f, LevelShare = 0.5f;
+    const float GroveSpacing = 5.5f, LevelShare = 0.125f;
 
     enum Tier { Trees, Bushes, Groves, Overhangs, Cover, Hamlets, Litter }
 
@@ -136,7 +136,7 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
         float kept = Maths.Lerp(1f, mix.farDensity, (spot.Verge.Edge - mix.clusterFrom) / 260f);
         var normal = land.NormalAt(land.IndexNear(point));
         float share = kept * mix.clusterShare * LevelShare / (normal.Y * normal.Y);
-        if (spot.Verge.Edge < mix.clusterFrom || spot.Chance.Next01() > share) return null;
+        if (spot.Verge.Edge < mix.clusterFrom || Thinning(point) > share) return null;
         float behind = BehindForestEdge(spot.Verge);
         if (behind < mix.farBehind) return null;
         if (WhatGrowsFarOut(mix, point, ref spot.Chance) is not { } plant) return null;
@@ -146,6 +146,13 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
         float growth = Maths.Lerp(0.5f, 1f, (behind - mix.farBehind) / 10f) * MathF.Pow(kept, -0.3f);
         if (Stand(plant, spot, growth, shade: 0.17f) is not { } grove) return null;
         return grove with { silhouette = true, yawDegrees = Turn.Heading(normal) };
+    }
+
+    /// <summary>From 0 to 1, and unlike its neighbours': drawn by lot, the places left out would gather to bare patches.</summary>
+    static float Thinning(Vector2 point)
+    {
+        var cell = Int2.Floor(point / GroveSpacing);
+        return Maths.Repeat(0.7549f * cell.X + 0.5698f * cell.Y, 1f);
     }
 
     /// <summary>How far behind the forest's edge a place lies; endless where there is none, and before it.</summary>

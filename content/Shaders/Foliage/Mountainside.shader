@@ -8,7 +8,6 @@ vector _LandRect 0 0 1 1
 vector _Woods[4]
 color _Meadow #7FAE58
 color _Stone #9A968C
-color _Floor #2C5A3C
 
 #common
 #include "Shaders/Lighting.glsl"
@@ -46,7 +45,7 @@ void main()
     vec2 place = facing.y > 1.15 * length(facing.xz) ? vPoint.xz : vec2(facing.x > facing.z ? vPoint.z : vPoint.x, vPoint.y * 1.25);
     vec4 young = noiseAt(stone > .5 ? vec2(place.x * .05 + place.y * .007, place.y * .01) : place * vec2(.093, .07));
     float crowns = cut(young.r * .55 + young.g * .45, .47), near = 1. - vOpen, cleft = .8 * near * stone;
-    vec3 colour = mix(_Floor.rgb, woods * .86, max(vOpen, .8 * crowns)) * (1. - meadow - stone) + _Meadow.rgb * meadow + _Stone.rgb * stone;
+    vec3 colour = woods * mix(.5, .86, max(vOpen, .9 * crowns)) * (1. - meadow - stone) + _Meadow.rgb * meadow + _Stone.rgb * stone;
     colour *= mix(vec3(.8, .87, .92), vec3(1.), patches) * (1. - .2 * cleft * cut(young.r, .47));
 
     float light = dot(land.rg * 2. - 1., normalize(_VantorKey.xz)) * (1. - .5 * stone) + rough * mix(1., .35, meadow);
