@@ -19,8 +19,8 @@ void main()
     const float lampReach = 11.;
     vec3 foot = worldPoint(aPosition) - vec3(0., abs(aNormal.y), 0.), view = foot - uCameraPosition;
 
-    // All face one place behind the eye. So near ones hardly turn as one drives by, and crowns that touch don't cut across each other.
-    vec3 facing = view + uCameraForward * 15., front = -normalize(vec3(facing.x, 0., facing.z));
+    // All face one place far behind the eye. So near ones hardly turn as one drives by, and crowns that touch don't cut across each other.
+    vec3 facing = view + uCameraForward * 60., front = -normalize(vec3(facing.x, 0., facing.z));
     vec3 right = vec3(-front.z, 0., front.x) * (fract(aColor.r * 8.) > .5 ? -1. : 1.);
     float up = aNormal.y + abs(aNormal.y), top = step(0., aNormal.y);
 
