@@ -80,17 +80,17 @@ public sealed partial class PartsRunDirector
 
     void StageLoaded()
     {
-        PrepareReturn(speed: 0f);
+        PrepareReturn();
         Phase = PartsRunPhase.ReturnReveal;
         ShowReturnHud();
     }
 
     /// <summary>Turns the road round, and stands the truck on it with its load.</summary>
-    bool PrepareReturn(float speed)
+    bool PrepareReturn()
     {
         if (!TrySetLeg(Course.Supplier, Course.Garage, !Course.OutboundReversed)) return false;
         car.ResetControlTargets();
-        Release(speed);
+        Release();
         return pickupReached = Cargo.LoadOnce();
     }
 
@@ -113,10 +113,10 @@ public sealed partial class PartsRunDirector
         stopLateral = JobArrivalDrive.HoldLateral(road, stop, to.SideOn(road), Course.LaneInset);
     }
 
-    /// <summary>Puts the truck at the start of its leg.</summary>
-    void Release(float speed)
+    /// <summary>Stands the truck at the start of its leg.</summary>
+    void Release()
     {
-        car.TeleportToDistance(releaseStation, speed, releaseLateral);
+        car.TeleportToDistance(releaseStation, lateral: releaseLateral);
         BeginLeg();
     }
 

@@ -18,7 +18,7 @@ public sealed partial class PartsRunDirector
         if (!SessionActive || Phase == PartsRunPhase.Aborted) yield break;
         if (AttemptStart != PartsRunStart.FullJob)
         {
-            Release(speed: 0f);
+            Release();
             BeginReturnDrive();
             yield break;
         }
@@ -122,7 +122,7 @@ public sealed partial class PartsRunDirector
 
     bool PrepareReturnWhileCovered()
     {
-        if (!PrepareReturn(Course.ReleaseSpeed)) return false;
+        if (!PrepareReturn()) return false;
         ShowReturnHud();
         StartRoutine(RollOn(AttemptVersion));
         return true;
