@@ -12,7 +12,7 @@ public sealed class JobArrivalDrive
 
     const int MaxRoadPoints = 120, BendSegments = 18;
     const float RoadStep = 2f, ShortestRoadPart = 6f, BlendMetres = 45f, MinBranchBendMetres = 14f, BranchTurnInMetres = 4f;
-    const float NearestToCentre = 0.5f, ReleaseInset = 1.2f;
+    const float NearestToCentre = 0.5f, ReleaseInset = 1.2f, EdgeInset = 1.6f;
 
     public ScriptedDrivePath Path { get; } = new(Capacity);
     public Vector3 ParkedPosition { get; private set; }
@@ -63,13 +63,19 @@ public sealed class JobArrivalDrive
         float blend = MathF.Min(roadMetres, BlendMetres), step = MathF.Max(roadMetres / MaxRoadPoints, RoadStep);
         path.Clear();
         for (float along = 0f; along < roadMetres; along += step)
-            path.Add(RoadPoint(road, road.AdvanceRaceDistance(s0, along), Maths.SmoothStep(lat0, lane, along / blend)));
+        {
+            float station = road.AdvanceRaceDistance(s0, along);
+            path.Add(RoadPoint(road, station, Maths.SmoothStep(lat0, LaneAt(station), along / blend)));
+        }
 
         float turnIn = road.AdvanceRaceDistance(s0, roadMetres);
-        Vector3 from = RoadPoint(road, turnIn, lane);
+        Vector3 from = RoadPoint(road, turnIn, LaneAt(turnIn));
         float span = Vector3.Distance(from, target);
         path.AddBezier(
             from, from + RoadForward(road, turnIn) * (0.45f * span), target - targetForward * (0.4f * span), target, BendSegments);
+
+        // The road may be wider at the target, and the lane there would lead through the rail here.
+        float LaneAt(float station) => Maths.ClampSigned(lane, MathF.Abs(HoldLateral(road, station, Math.Sign(lane), EdgeInset)));
     }
 
     public bool BuildArrival(

@@ -79,7 +79,7 @@ public sealed class ClearWayTests : SceneTest
     public void TheFlatbedPullsOutOfEveryPlaceAndParksInItWithoutTouchingAnything(string key)
     {
         // Its width with some room.
-        const float HalfWidth = 1.25f, Nose = 2.75f, Tail = -3.5f, Step = 0.5f, Approach = 50f;
+        const float HalfWidth = 1.25f, Nose = 2.75f, Tail = -3.5f, Step = 0.5f, Approach = 110f;
         var blocked = Obstacles(key);
         RaceTrack road = ContentRegistry.GetTrackById(key).Spawn(null);
         List<string> touches = [];
@@ -104,6 +104,11 @@ public sealed class ClearWayTests : SceneTest
             float lane = JobArrivalDrive.HoldLateral(road, place.mouthStation, place.side, 1.6f);
             Assert.True(drive.BuildArrival(road, place.mouthStation - Approach, 0f, Approach, lane, place, 3f, 10f));
             Sweep(drive.Path, "into " + place.id);
+        }
+        foreach (JobDrop drop in JobPlaces.Load(key).drops)
+        {
+            Assert.True(drive.BuildArrival(road, drop.stopStation - Approach, 0f, Approach, drop, 3f, 10f));
+            Sweep(drive.Path, "to " + drop.id);
         }
         foreach (JobCourse row in JobCourseTable.Instance.courses.Where(row => row.Track.Id == key && !row.IsOneWay))
         {
