@@ -9,7 +9,7 @@ public sealed class JobPlaceWriter
     /// <summary>A car that waits on a lot is turned this many degrees towards the road.</summary>
     const float LeavingTurn = 20f;
 
-    const float BranchStep = 2f, DropInset = 1.3f;
+    const float BranchStep = 2f, DropInset = 2f;
     const float CameraAhead = 14f, CameraHeight = 2.2f, TargetHeight = 1.1f;
 
     /// <summary>Of the way to the far edge of the road: a truck that swings into the mouth needs the rest.</summary>
