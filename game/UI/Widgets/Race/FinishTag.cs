@@ -14,7 +14,7 @@ public sealed class FinishTag : Component
     [Authored] float heightAboveCar = 1.35f, settledAlpha = 0.6f;
 
     Node target;
-    float alpha = 1f, lift;
+    float alpha = 1f, lift, tailHeight;
 
     public float Depth { get; private set; }
     public Vector2 Position { get => Node.Rect().Position; set => Node.Rect().Position = value; }
@@ -33,6 +33,7 @@ public sealed class FinishTag : Component
     {
         target = car!;
         lift = car.OrNull()?.Get<CarVisualStanceState>()?.BodyLift ?? 0f;
+        tailHeight = MathF.Max(HeightAtEnd + lift, WingHeight(car.OrNull()));
         nameLabel.Value = driverName ?? "";
         nameGlow.Color = accent.WithAlpha(nameGlow.Color.A);
         valueLabel.Node.Active = !string.IsNullOrEmpty(value);
@@ -61,6 +62,10 @@ public sealed class FinishTag : Component
         return true;
     }
 
+    // It may stand well above the roof.
+    static float WingHeight(Node? car) => car?.FindDescendant(SpoilerVisualApplicator.MountName)?.FindAllInChildren<MeshRenderer>()
+        .Where(part => part.IsRunning).Select(part => part.WorldBounds.Max.Y - car.Position.Y).DefaultIfEmpty().Max() ?? 0f;
+
     (float, float) SidesSeen(Camera view, UiRect container)
     {
         (float left, float right) = (float.PositiveInfinity, float.NegativeInfinity);
@@ -78,9 +83,9 @@ public sealed class FinishTag : Component
     Vector3 HighestSeen(Camera view)
     {
         Vector3 roof = view.WorldToScreen(target.Position + Vector3.Up * (heightAboveCar + lift));
-        foreach (float along in (ReadOnlySpan<float>)[-EndOfCar, EndOfCar])
+        foreach (var (along, height) in (ReadOnlySpan<(float, float)>)[(-EndOfCar, tailHeight), (EndOfCar, HeightAtEnd + lift)])
         {
-            Vector3 end = view.WorldToScreen(target.Position + target.Forward * along + Vector3.Up * (HeightAtEnd + lift));
+            Vector3 end = view.WorldToScreen(target.Position + target.Forward * along + Vector3.Up * height);
             if (end.Z > 0f) roof.Y = MathF.Max(roof.Y, end.Y);
         }
         return roof;
