@@ -57,7 +57,7 @@ public sealed class MapPlan
     /// <summary>Curves through these points, on piers.</summary>
     public Vector2[][] highways = [], railways = [];
 
-    /// <summary>Country roads find their own way between their points. An end close to a pass joins it.</summary>
+    /// <summary>Country roads find their own way between their points. An end close to a pass or to one before them joins it.</summary>
     public Vector2[][] roads = [];
 
     public string garageTrack, garageId, garageModel;

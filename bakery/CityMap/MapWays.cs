@@ -5,7 +5,7 @@ public sealed class MapWays(MapPlan plan, MapLand land, MapPass[] passes, MapPar
 {
     public const float DeckHeight = 24f;
 
-    const float JoinReach = 240f, EasyGrade = 0.15f;
+    const float PassReach = 240f, LaneReach = 80f, EasyGrade = 0.15f;
 
     static readonly Color Rails = Color.FromRgb(0x5CA8F0);
 
@@ -15,6 +15,7 @@ public sealed class MapWays(MapPlan plan, MapLand land, MapPass[] passes, MapPar
     ];
 
     readonly MapField coarse = land.Height.Resampled(512);
+    readonly List<Vector2> lanes = [];
     Xorshift chance = new(Noise.Hash(plan.seed, 3));
 
     public void Build()
@@ -50,6 +51,7 @@ public sealed class MapWays(MapPlan plan, MapLand land, MapPass[] passes, MapPar
         way = CornersCut(CornersCut(way));
         for (int round = 0; round < 5; round++)
             for (int i = 1; i < way.Length - 1; i++) way[i] = (way[i - 1] + way[i] + way[i + 1]) / 3f;
+        lanes.AddRange(way);
         Vector3[] road = [.. way.Select(place => land.Ground(place, 1f))];
         Vector3[] drawn = [.. MapCurves.Thinned(road, 0.8f, 90f).Select(index => road[index])];
         parts.Line(drawn, MapParts.LineKind.Lane, 2.4f, MapParts.Sodium.WithAlpha(0.7f));
@@ -78,11 +80,13 @@ public sealed class MapWays(MapPlan plan, MapLand land, MapPass[] passes, MapPar
         }
     }
 
-    Vector2 Joined(Vector2 end)
-    {
-        Vector2 nearest = passes.SelectMany(pass => pass.Line).MinBy(point => Vector2.DistanceSquared(point.XZ, end)).XZ;
-        return Vector2.Distance(nearest, end) < JoinReach ? nearest : end;
-    }
+    Vector2 Joined(Vector2 end) =>
+        Nearest(passes.SelectMany(pass => pass.Line, (_, point) => point.XZ), end, PassReach) ?? Nearest(lanes, end, LaneReach) ?? end;
+
+    static Vector2? Nearest(IEnumerable<Vector2> points, Vector2 end, float reach) => points
+        .Where(point => Vector2.Distance(point, end) < reach)
+        .Select(point => (Vector2?)point)
+        .MinBy(point => Vector2.Distance(point!.Value, end));
 
     // The cheapest way, where a metre costs more by the square of its grade: on a steep face that makes hairpins.
     List<Vector2> FindWay(Vector2 from, Vector2 to)
