@@ -35,11 +35,11 @@ public sealed class CityMapRecipe : ContentRecipe
         // What is built first keeps the later things off its ground.
         var parts = new MapParts(plan);
         foreach (MapPass pass in passes) parts.Taken.Approach(pass.Line, 60f, 4f);
-        var mesher = new MapLandMesher(plan, land, nearRoad: parts.Taken);
         var (towns, landmarks) = (new MapTowns(plan, land, parts), new MapLandmarks(plan, land, parts));
         Mesh garageSign = landmarks.Garage(garageModel, garage + Vector3.Up * 2f, Turn.AboutUp(plan.garageTurn).Forward);
         landmarks.Build();
         new MapWays(plan, land, passes, parts, towns).Build();
+        var mesher = new MapLandMesher(plan, land, nearRoad: parts.Taken);
         towns.Build();
 
         var painter = new MapPainter(plan, land, passes, parts);
