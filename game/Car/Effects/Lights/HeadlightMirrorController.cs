@@ -12,8 +12,11 @@ public sealed class HeadlightMirrorController : Component
     /// <summary>Metres: half an image's width, how far before the lamp it begins, and the least and greatest half of its length.</summary>
     const float HalfWidth = 0.34f, Begin = 0.2f, Shortest = 1.5f, Longest = 9f;
 
-    /// <summary>Half its length as a share of the way to the eye.</summary>
-    const float LengthShare = 0.42f;
+    /// <summary>Half its length, in metres, for an eye that is as far away as it is high above the lamp's mirror image.</summary>
+    const float Length = 0.9f;
+
+    /// <summary>How far the mirror image lies below its lamp.</summary>
+    const float ImageDepth = 1.2f;
 
     /// <summary>How far the car must face the camera, as a cosine, for the first and for the full light.</summary>
     const float FirstFacing = 0.25f, FullFacing = 0.7f;
@@ -68,7 +71,8 @@ public sealed class HeadlightMirrorController : Component
         {
             Vector3 place = Node.PointToWorld(lamps[lamp]), way = (eye - place).Flat;
             Vector3 toEye = way.NormalizedOr(Node.Forward), right = Vector3.Cross(Vector3.Up, toEye);
-            float halfLength = Maths.Clamp(way.Length() * LengthShare, Shortest, Longest);
+            float eyeHeight = MathF.Max(eye.Y - place.Y, 0f) + ImageDepth;
+            float halfLength = Maths.Clamp(way.Length() / eyeHeight * Length, Shortest, Longest);
             Vector3 center = place + toEye * (Begin + halfLength);
             for (int i = 0; i < Cols * Rows; i++)
             {
