@@ -64,6 +64,8 @@ public static partial class CarVisualCustomizationApplicator
     public static LicensePlateView? AnyPlate(CarController_V2? car) =>
         FrontPlate(car) ?? car.OrNull()?.Node.FindInChildren<LicensePlateView>();
 
+    public static bool HasOnlyRearPlate(CarController_V2? car) => AnyPlate(car) != null && FrontPlate(car) == null;
+
     // Judged by where the factory put it, since a pose may carry a plate past the middle of the car.
     static bool IsAtFront(CarController_V2 car, LicensePlateView view) =>
         car.Node.PointToLocal(view.Node.Parent!.PointToWorld(view.AuthoredPosition)).Z > 0;

@@ -1,3 +1,4 @@
+using Vantor.Car.Look;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Garage;
@@ -56,7 +57,7 @@ public sealed partial class GarageScreenView
         GarageView.Suspension => stancePanel is { Active: true } ? stancePanel.CameraViewKey : "SuspensionAll",
         GarageView.ExhaustMenu or GarageView.ExhaustFinish => nameof(GarageView.Exhaust),
         GarageView.Tires => nameof(GarageView.Wheels),
-        GarageView.Plate => nameof(GarageView.FrontHangers),
+        GarageView.Plate => CarVisualCustomizationApplicator.HasOnlyRearPlate(Stage.PreviewCar) ? nameof(GarageView.RearHangers) : nameof(GarageView.FrontHangers),
         GarageView.HangerColors or GarageView.HangerPlacement =>
             hangerColorMount == HangerMountPosition.Rear ? nameof(GarageView.RearHangers) : nameof(GarageView.FrontHangers),
         _ => view.ToString(),

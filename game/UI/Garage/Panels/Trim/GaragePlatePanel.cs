@@ -69,6 +69,7 @@ public sealed class GaragePlatePanel : GaragePanel
     {
         handle.Reset();
         frontPlate = CarVisualCustomizationApplicator.FrontPlate(Stage.PreviewCar);
+        resetButton.Node.Active = frontPlate != null;
         SyncKana();
         SyncHint(Refusal.None);
     }
@@ -153,7 +154,7 @@ public sealed class GaragePlatePanel : GaragePanel
         Refusal.NoBumper or Refusal.OffBumper => "KEEP IT ON THE BUMPER",
         Refusal.WrongFacing => "HAS TO FACE FORWARD",
         Refusal.OnTop => "NOT ON THE BONNET",
-        _ when frontPlate == null => "",
+        _ when frontPlate == null => "ONLY AT THE REAR",
         _ => "DRAG THE HANDLE TO MOVE THE PLATE",
     };
 }
