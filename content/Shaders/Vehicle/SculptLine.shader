@@ -29,6 +29,8 @@ void main()
     vec3 point = worldPoint(shaped), side = worldDirection(aUv0.xyz), toEye = uCameraPosition - point;
     float far = length(toEye), pixel = 2. * far * uScreen.w / uViewToClip[1][1];
     toEye /= far;
+    // Across the line as the eye sees it, or a line over the bonnet would be as thin as the bonnet looks.
+    side = normalize(cross(cross(worldDirection(n), side), toEye) + .001 * side);
 
     bool picked = abs(aUv1.x - _BSSelectedLine) < .5;
     float pull = !picked ? 0. : _BSFullSelection > .5 ? 1.
