@@ -10,7 +10,7 @@ public sealed partial class LevelUpScreenView
     const float DismissedScale = 0.96f, TitleStartScale = 1.5f, ShortestSeconds = 0.01f;
 
     [Authored] OpacityGroup canvasGroup;
-    [Authored] Node presentation, backdrop, titleRoot;
+    [Authored] Node presentation, panel, backdrop, titleRoot;
     [Authored] Text continueLabel;
     [Authored] float revealSeconds = 0.3f, revealStartScale = 0.86f, dismissSeconds = 0.18f, fastForwardPace = 4f;
     [Authored] float fillSeconds = 0.9f, betweenLevelsSeconds = 0.18f, settleSeconds = 0.55f, minimumReadSeconds = 0.4f;
@@ -76,14 +76,14 @@ public sealed partial class LevelUpScreenView
     void Reveal(float t)
     {
         (canvasGroup.Alpha, screenCanvas.CoversScreen) = (Easing.OutCubic(t), t >= 1f);
-        presentation.SetFlatScale(Maths.Lerp(revealStartScale, 1f, Easing.OutCubic(t)));
+        panel.SetFlatScale(Maths.Lerp(revealStartScale, 1f, Easing.OutCubic(t)));
         titleRoot.SetFlatScale(Maths.LerpUnclamped(TitleStartScale, 1f, Easing.OutBack(t)));
     }
 
     void Dismiss(float t)
     {
         (canvasGroup.Alpha, screenCanvas.CoversScreen) = (1f - MenuMotion.Ease(t), false);
-        presentation.SetFlatScale(Maths.Lerp(1f, DismissedScale, MenuMotion.Ease(t)));
+        panel.SetFlatScale(Maths.Lerp(1f, DismissedScale, MenuMotion.Ease(t)));
     }
 
     IEnumerator WaitForTap()
