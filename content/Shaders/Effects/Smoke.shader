@@ -63,7 +63,7 @@ void main()
     vec2 onSheet = normalize(aUv0.xy - .5), light = normalize(vec2(dot(_VantorKey.xyz, uCameraRight) * .7, 1.));
     vec2 toLight = onSheet * dot(light, onScreen) + vec2(-onSheet.y, onSheet.x) * dot(light, vec2(-onScreen.y, onScreen.x));
     toLight = normalize(toLight);
-    vLights = vec4((1. + 2. * vec3(toLight.y, dot(toLight, vec2(-.866, -.5)), dot(toLight, vec2(.866, -.5)))) / 3., saturate(2.2 * thin));
+    vLights = vec4((1. + 2. * vec3(toLight.y, dot(toLight, vec2(-.866, -.5)), dot(toLight, vec2(.866, -.5)))) / 3., saturate(2.2 * thin + _Stream.w));
 
     vec3 lamps = min(headlightsAt(centre, vec3(0.), 1., vec4(0.)), .4);
 #ifdef VANTOR_STREET_LAMPS
