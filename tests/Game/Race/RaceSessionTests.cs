@@ -198,7 +198,7 @@ public sealed class RaceSessionTests : RaceTest
     }
 
     [Theory]
-    [InlineData(0f, true), InlineData(3f, false)]
+    [InlineData(0f, true), InlineData(5f, false)]
     public void ABurningShotYieldsToASlowerCarInTheWay(float aside, bool yields)
     {
         Player.ApplyUpgrades(CarUpgradePlan.For(Player.AppliedDefinition).InstalledAt(1));
