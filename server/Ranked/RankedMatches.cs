@@ -15,7 +15,7 @@ public sealed class Match
         ?? throw new Refusal("ranked_match_not_found");
 }
 
-/// <summary>Finds a rival's run to race, takes the stake, and counts a loss until the result says otherwise. A player has one open match at a time.</summary>
+/// <summary>Finds a rival's run to race, and takes the stake. A player has one open match at a time.</summary>
 public static class RankedMatches
 {
     const int Candidates = 5, FewestBenchmarks = 3, MostRecent = 64, MatchesPerWindow = 30;
@@ -69,7 +69,7 @@ public static class RankedMatches
         {
             elo -= match.stake;
             call.Sql.Run($"update matches set state = {Match.Started}, at = {call.Now} where id = {match.id}");
-            call.Sql.Run($"update players set elo = {elo}, losses = losses + {!match.qualifier} where id = {call.Me.id}");
+            call.Sql.Run($"update players set elo = {elo} where id = {call.Me.id}");
         }
         else if (match.state != Match.Started) throw new Refusal("ranked_match_expired");
         return new RankedStart { started = true, elo = elo, elo_stake = match.stake, win_elo = match.win };
@@ -89,10 +89,11 @@ public static class RankedMatches
         return nearest.MaxBy(run => (uint)Array.IndexOf(recent, run.bot))!;
     }
 
-    /// <summary>Leaving a started match is a loss, which counts since the start, as the stake does.</summary>
+    /// <summary>Leaving a started match is a loss; its stake is gone already.</summary>
     static void EndOpenMatch(Sql sql, Player me)
     {
         sql.Run($"update matches set state = {Match.Expired} where player = {me.id} and state = {Match.Created}");
-        sql.Run($"update matches set state = {Match.Forfeited} where player = {me.id} and state = {Match.Started}");
+        int left = sql.Run($"update matches set state = {Match.Forfeited} where player = {me.id} and state = {Match.Started}");
+        if (left > 0 && me.qualified) sql.Run($"update players set losses = losses + 1 where id = {me.id}");
     }
 }

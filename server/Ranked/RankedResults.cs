@@ -42,7 +42,7 @@ public static class RankedResults
         call.Sql.Run($"update matches set state = {Match.Done}, result = {WireJson.Write(result)} where id = {match.id}");
         call.Sql.Run($"""
             update players set elo = {result.confirmed_elo}, qualified = 1,
-              wins = wins + {!match.qualifier && result.won}, losses = losses - {!match.qualifier && result.won}
+              wins = wins + {!match.qualifier && result.won}, losses = losses + {!match.qualifier && !result.won}
             where id = {call.Me.id}
             """);
         return result;

@@ -67,12 +67,10 @@ public sealed partial class SupabaseBootstrap
                 return;
             }
             (match.reserved_elo, match.elo_stake, match.win_elo) = (start.elo, start.elo_stake, start.win_elo);
-            // Whoever leaves the race finds a loss, and the rating without the stake.
+            // Whoever leaves the race finds the rating without the stake.
             if (CachedRankedStatus is { qualified: true } status)
             {
                 status.elo = start.elo;
-                status.matches_played++;
-                status.losses++;
                 OnlineCache.Write(RankedStatusKey, status);
             }
             onStarted?.Invoke(match);
@@ -124,11 +122,11 @@ public sealed partial class SupabaseBootstrap
     {
         RankedStatus status = CachedRankedStatus ??= new();
         (status.qualified, status.elo) = (true, result.confirmed_elo);
-        // It has counted as a loss since the start.
-        if (result is { won: true, is_qualifier: false, already_processed: false })
+        if (!result.is_qualifier && !result.already_processed)
         {
-            status.wins++;
-            status.losses = Math.Max(status.losses - 1, 0);
+            status.matches_played++;
+            if (result.won) status.wins++;
+            else status.losses++;
         }
         OnlineCache.Write(RankedStatusKey, status);
     }
