@@ -14,23 +14,12 @@ public sealed partial class GarageStickerPanel
     /// <summary>How far a panel may turn away where the finger only touches its edge.</summary>
     const float EdgeOn = 0.1f;
 
-    /// <summary>A panel that turns away further than this shows a sticker too flat to be read.</summary>
-    const float FaceOn = -0.5f;
-
     const float DefaultSize = 0.15f, ShareOfView = 0.09f, LowestAim = 8f;
     const string DefaultText = "VANTOR";
 
-    /// <summary>How far the body may fall away, or stand out, where a new sticker ends, as a share of its half.</summary>
-    const float MostBend = 0.35f;
-
     /// <summary>Steps from just above the middle of the view, the nearest first.</summary>
     static readonly Vector2[] Probes =
-    [
-        new(0, 0), new(0, -1), new(-1, -1), new(1, -1), new(-1, 0), new(1, 0), new(0, -2), new(-1, -2), new(1, -2), new(-2, -1), new(2, -1),
-    ];
-
-    /// <summary>Where a new sticker must lie flat, in halves of it.</summary>
-    static readonly Vector2[] Corners = [new(-0.8f, -0.8f), new(0.8f, -0.8f), new(-0.8f, 0.8f), new(0.8f, 0.8f)];
+        [new(0, 0), new(0, -1), new(-1, -1), new(1, -1), new(-1, 0), new(1, 0), new(0, -2), new(-2, -1), new(2, -1)];
 
     /// <summary>The sides that the view buttons show, from the car's middle, and how far from above.</summary>
     static readonly (Vector3 Direction, float Pitch)[] Views =
@@ -82,38 +71,21 @@ public sealed partial class GarageStickerPanel
         return true;
     }
 
-    /// <summary>The nearest place where a new sticker lies flat on paint and faces the player, or what comes closest to it.</summary>
     bool TryCastAtCar(Camera camera, out int surface, out CarDecalSurface.RayHit hit)
     {
         (surface, hit) = (None, default);
         Rect screen = camera.PixelRect;
         Quaternion tilt = Stage.BoothCamera?.ListTilt ?? Quaternion.Identity;
-        int best = -1;
         foreach (Vector2 probe in Probes)
         {
             Ray sight = camera.ScreenToRay(screen.PointAt(new Vector2(0.5f, 0.55f)) + probe * (0.1f * screen.Width));
             var ray = new Ray(sight.Origin, tilt * sight.Direction);
             if (!Renderer.SphereCastAny(ray, PickRadius, out int found, out var met) || !IsOutside(met, ray)) continue;
-            int fit = !Renderer.IsPaintSurface(found) ? 0 : Vector3.Dot(met.WorldNormal, ray.Direction) > FaceOn ? 1 : 1 + FlatCorners(met);
-            if (fit > best) (best, surface, hit) = (fit, found, met);
-            if (fit > Corners.Length) break;
+            bool isPaint = Renderer.IsPaintSurface(found);
+            if (isPaint || surface < 0) (surface, hit) = (found, met);
+            if (isPaint) break;
         }
         return surface >= 0;
-    }
-
-    /// <summary>How many corners of a new sticker would lie on paint, and no lower or higher than its middle.</summary>
-    int FlatCorners(in CarDecalSurface.RayHit middle)
-    {
-        float half = NewSize(middle.WorldPoint) / 2;
-        Vector3 normal = middle.WorldNormal, side = Vector3.Cross(Vector3.Up, normal).NormalizedOr(CarFrame.Forward), up = Vector3.Cross(normal, side);
-        int flat = 0;
-        foreach (Vector2 corner in Corners)
-        {
-            var ray = new Ray(middle.WorldPoint + (side * corner.X + up * corner.Y + normal) * half, -normal);
-            if (Renderer.RaycastAny(ray, out int surface, out var met) && Renderer.IsPaintSurface(surface)
-                && Math.Abs(met.Distance - half) < half * MostBend) flat++;
-        }
-        return flat;
     }
 
     /// <summary>A ray that slips in between two lamps, or through a window, meets the far side of the car from within.</summary>
@@ -122,14 +94,10 @@ public sealed partial class GarageStickerPanel
     /// <summary>A new sticker takes the same share of the view wherever the camera stands.</summary>
     float DefaultSizeForDistance(Vector3 point, float surfaceWorldSize)
     {
-        if (surfaceWorldSize <= 1e-4f) return DefaultSize;
-        return Maths.Clamp(NewSize(point) / surfaceWorldSize, MinSizeFraction, MaxSizeFraction);
-    }
-
-    float NewSize(Vector3 point)
-    {
-        float distance = Math.Max(Vector3.Distance(Camera.Node.Position, point), 0.1f);
-        return 2 * distance * MathF.Tan(Camera.fieldOfView / 2 * Maths.Deg2Rad) * ShareOfView;
+        if (Camera is not { } camera || surfaceWorldSize <= 1e-4f) return DefaultSize;
+        float distance = Math.Max(Vector3.Distance(camera.Node.Position, point), 0.1f);
+        float view = 2 * distance * MathF.Tan(camera.fieldOfView / 2 * Maths.Deg2Rad);
+        return Maths.Clamp(view * ShareOfView / surfaceWorldSize, MinSizeFraction, MaxSizeFraction);
     }
 
     static void SetDimensions(DecalPlacement placement, float surfaceSize)
