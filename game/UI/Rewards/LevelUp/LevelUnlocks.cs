@@ -103,17 +103,11 @@ public static class LevelUnlocks
 
     static IEnumerable<UnlockEntry> Mufflers(int level) => Enum.GetValues<ProceduralEngineAudio.MufflerVariant>()
         .Where(muffler => ContentLocks.RequiredLevelForMuffler(muffler) == level)
-        .Select(muffler => new UnlockEntry(GarageExhaustOptionsPanel.MufflerName(muffler), Look("muffler", $"{muffler}"))
-        {
-            Icon = Assets.Load<Sprite>($"UI/Exhausts/sound{GarageExhaustOptionsPanel.Loudness(muffler)}"),
-        });
+        .Select(muffler => new UnlockEntry(GarageExhaustOptionsPanel.MufflerName(muffler), Look("muffler", $"{muffler}")));
 
     static IEnumerable<UnlockEntry> PipeFinishes(int level) => Enum.GetValues<ExhaustFinish>()
         .Where(finish => ContentLocks.RequiredLevelForExhaustFinish(finish) == level)
-        .Select(finish => new UnlockEntry(GarageExhaustOptionsPanel.FinishName(finish), Look("pipe", $"{finish}"))
-        {
-            Icon = Assets.Load<Sprite>($"UI/Exhausts/{finish.ToString().ToLowerInvariant()}"),
-        });
+        .Select(finish => new UnlockEntry(GarageExhaustOptionsPanel.FinishName(finish), Look("pipe", $"{finish}")));
 
     static IEnumerable<UnlockEntry> Spoilers(int level) => ContentRegistry.Spoilers
         .Where(spoiler => !spoiler.CarExclusive && ContentLocks.RequiredLevel(spoiler) == level)
