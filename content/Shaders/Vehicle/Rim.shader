@@ -13,10 +13,12 @@ vector _AccentFinishA 0 0 .9 0
 vector _AccentFinishB 0 0 0 0
 float _GhostFade 0
 vector _SpokeGhosts 0 0 0 0
+vector _Fender 0 9 0 0
 
 #common
 #include "Shaders/Vehicle/Vehicle.glsl"
 #include "Shaders/Vehicle/Paint.glsl"
+#include "Shaders/Vehicle/Fender.glsl"
 varying vec4 metal;     // the colour, and whether the lip's own finish holds
 varying vec3 place;
 varying vec3 ghost;     // a place on the wheel that does not turn with it, and the ghosts' strength there
@@ -27,7 +29,8 @@ void main()
     float lip = step(.5, aUv0.x);
     metal = vec4(mix(_BaseColor.rgb, _AccentColor.rgb, lip * (1. - _AccentFollowsBase)), lip * _AccentOwnFinish);
     place = aPosition * .23;
-    vec3 fromHub = placeAndLight(vec3(0.)) - uObjectToWorld[3].xyz;
+    vec3 point = placeAndLight(vec3(0.)), fromHub = point - uObjectToWorld[3].xyz;
+    gl_Position = clipPoint(tucked(point, .006));
     vec3 ahead = normalize(cross(uObjectToWorld[0].xyz, vec3(0., 1., 0.)) + 1e-6);
     ghost = vec3(fromHub.y + 1e-6, dot(fromHub, ahead), aUv0.y * _SpokeGhosts.z);
     light *= aColor.rgb;

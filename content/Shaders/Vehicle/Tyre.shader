@@ -5,10 +5,11 @@ queue 2490
 texture _Atlas black
 float _Spinning 0
 float _GhostFade 0
-vector _Fender 0 9 0 0      # the middle of the arch over the hub, the radius beyond which a tyre gives way to it, the axle's rise
+vector _Fender 0 9 0 0
 
 #common
 #include "Shaders/Vehicle/Vehicle.glsl"
+#include "Shaders/Vehicle/Fender.glsl"
 varying vec3 artwork;
 
 #vertex
@@ -19,11 +20,7 @@ void main()
     vec3 point = placeAndLight(vec3(0.));
     light *= aUv1.w;
 
-    // Fenders are thinner than a lowered or hard-pressed wheel would need, so its hidden top is pressed flat.
-    vec3 fromArch = point - uObjectToWorld[3].xyz - vec3(0., _Fender.x, 0.), axle = normalize(uObjectToWorld[0].xyz);
-    fromArch -= (axle - vec3(0., _Fender.z, 0.)) * dot(fromArch, axle);
-    float away = length(fromArch), squeeze = max(1. - _Fender.y / away, 0.) * smoothstep(-.6, -.3, fromArch.y / away);
-    gl_Position = clipPoint(point - fromArch * squeeze);
+    gl_Position = clipPoint(tucked(point, 0.));
 }
 
 #fragment

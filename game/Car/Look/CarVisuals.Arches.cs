@@ -37,7 +37,7 @@ public sealed partial class CarVisuals
             if (!TryMeasureArch(i, body, fitment)) return;
         }
         wheelArchEnvelopeReady = true;
-        TuckTyres();
+        TuckWheels();
         car.ConfigureSuspensionCompressionTravel(
             wheels[0].ArchClearance, wheels[1].ArchClearance, wheels[2].ArchClearance, wheels[3].ArchClearance);
     }
@@ -62,8 +62,9 @@ public sealed partial class CarVisuals
 
     void MeasureFender(int index, WheelController wheel, float archRadius)
     {
-        wheels[index].Tyres = [.. wheel.Anchor.FindAllInChildren<MeshRenderer>()
-            .Where(art => WheelVisualApplicator.IsTireObject(art.Node) && art.Node.Name != WheelController.DistantArtName)];
+        var rim = WheelVisualApplicator.FindVisualTarget(wheel.Anchor).Get<MeshRenderer>();
+        wheels[index].TuckedArt = [.. wheel.Anchor.FindAllInChildren<MeshRenderer>().Where(art =>
+            art == rim || (WheelVisualApplicator.IsTireObject(art.Node) && art.Node.Name != WheelController.DistantArtName))];
 
         // A wheel that stands out of the body has no fender over it.
         float outwards = 0;
@@ -73,8 +74,8 @@ public sealed partial class CarVisuals
         wheels[index].FenderRadius = archRadius - FenderGap + 2 * Math.Max(outwards - MostTuckedOffset, 0);
     }
 
-    /// <summary>Tells the tyres where their fenders are, or those of a lowered car would show through the paint.</summary>
-    void TuckTyres()
+    /// <summary>Tells the wheels where their fenders are, or those of a lowered car would show through the paint.</summary>
+    void TuckWheels()
     {
         if (!wheelArchEnvelopeReady || BodyTransform is not { } body) return;
         for (int i = 0; i < WheelCount; i++)
@@ -82,8 +83,8 @@ public sealed partial class CarVisuals
             if (WheelAt(i)?.Anchor is not { } anchor) continue;
             ref var wheel = ref wheels[i];
             float top = Vector3.Dot(Node.Up, body.PointToWorld(wheel.ArchPointInBody) - anchor.Position);
-            float rise = Vector3.Dot(Node.Up, anchor.Right);
-            foreach (var tyre in wheel.Tyres) tyre.Block.Set(FenderId, new Vector3(top - wheel.ArchRadius, wheel.FenderRadius, rise));
+            foreach (var art in wheel.TuckedArt)
+                art.Block.Set(FenderId, new Vector3(top - wheel.ArchRadius, wheel.FenderRadius, Vector3.Dot(Node.Up, art.Node.Right)));
         }
     }
 

@@ -31,9 +31,9 @@ public sealed partial class CarVisuals : Component
         /// <summary>Metres above the rest position, as drawn.</summary>
         public Damped Travel;
 
-        public MeshRenderer[] Tyres;
+        public MeshRenderer[] TuckedArt;
 
-        /// <summary>Metres from the middle of the arch, whose top is the arch point, to where its fender stops a tyre.</summary>
+        /// <summary>Metres from the middle of the arch, whose top is the arch point, to where its fender stops the wheel.</summary>
         public float ArchRadius, FenderRadius;
     }
 
@@ -106,7 +106,7 @@ public sealed partial class CarVisuals : Component
         UpdateCorneringLoad(dt);
         if (replaySource != null) PresentReplay(dt);
         else if (Car != null) PresentOwnCar(dt);
-        TuckTyres();
+        TuckWheels();
     }
 
     void PresentOwnCar(float dt)
