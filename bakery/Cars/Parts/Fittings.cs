@@ -85,7 +85,7 @@ public sealed class Fittings(CarText text, BodyShape body, CabinShape cabin, Car
             "side" => body.SAt(blade.Number(index), t),
             var other => throw blade.Error($"a blade lies at the front, side or rear, not at '{other}'"),
         };
-        double from = S(2), to = S(3);
+        double middle = (S(2) + S(3)) / 2, from = EndAtArch(middle, S(2), t), to = EndAtArch(middle, S(3), t);
         bool alongSide = blade.Word(1) == "side", fromCentre = !alongSide && blade.Number(2) == 0;
         Vector3[] Section(double way)
         {
@@ -98,6 +98,13 @@ public sealed class Fittings(CarText text, BodyShape body, CabinShape cabin, Car
         }
         double[] ways = alongSide ? [0, .04, .3, .7, .96, 1] : [.. Profile.Divide(0, .95, version.Steps(12)), 1];
         half.Loft(ways.Select(Section), finish, alongSide ? Panel.Sill : blade.Word(1) == "front" ? Panel.FrontBumper : Panel.RearBumper);
+    }
+
+    /// <summary>Where a strip towards a wheel has to end, since a wide tyre would stand in what reached further.</summary>
+    double EndAtArch(double from, double to, double t)
+    {
+        double ToOpening(double s) => body.Arches.Min(arch => arch.Distance(body.Wall(s, t)));
+        return ToOpening(to) < 0 ? Profile.Root(from, to, ToOpening) : to;
     }
 
     void Fins(CarStatement fins)
