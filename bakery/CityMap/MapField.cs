@@ -9,8 +9,6 @@ public sealed class MapField(Rect area, int cells)
 
     public delegate void Stamper(int node, float distance, float along);
 
-    public Rect Area => area;
-
     public float this[int x, int z] => Values[Math.Clamp(z, 0, cells) * Side + Math.Clamp(x, 0, cells)];
 
     public Vector2 PlaceOf(int node) => area.Min + new Vector2(node % Side, node / Side) * Cell;

@@ -19,12 +19,6 @@ public static class Chance
 
     public static bool Roll(float probability) => Value < probability;
 
-    public static T Pick<T>(IReadOnlyList<T> choices) => choices[Range(0, choices.Count)];
-
-    public static Vector2 InsideCircle() => NewSource().InsideCircle();
-
-    public static Vector3 OnSphere() => NewSource().OnSphere();
-
     public static Vector3 InsideSphere() => NewSource().InsideSphere();
 
     public static Xorshift NewSource() => new((uint)Source.NextInt64());

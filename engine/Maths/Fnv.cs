@@ -26,11 +26,4 @@ public static class Fnv
         foreach (byte value in bytes) hash = (hash ^ value) * Prime64;
         return hash;
     }
-
-    /// <summary>One round for each UTF-16 unit.</summary>
-    public static ulong Hash64(ReadOnlySpan<char> text, ulong hash = Offset64)
-    {
-        foreach (char value in text) hash = (hash ^ value) * Prime64;
-        return hash;
-    }
 }

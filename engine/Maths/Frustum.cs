@@ -44,8 +44,6 @@ public readonly struct Frustum
         return true;
     }
 
-    public bool Contains(Vector3 point) => Intersects(point, 0f);
-
     static Vector4 UnitPlane(Vector4 plane) => plane / MathF.Max(plane.AsVector3().Length(), 1e-20f);
 
     [InlineArray(PlaneCount)]

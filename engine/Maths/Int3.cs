@@ -19,7 +19,5 @@ public record struct Int3
 
     public static implicit operator Vector3(Int3 value) => new(value.X, value.Y, value.Z);
 
-    public readonly void Deconstruct(out int x, out int y, out int z) => (x, y, z) = (X, Y, Z);
-
     public override readonly string ToString() => $"({X}, {Y}, {Z})";
 }

@@ -11,8 +11,6 @@ public static class Maths
     /// <summary>Never throws: with crossed limits, a value below <paramref name="min"/> gives that limit.</summary>
     public static float Clamp(float value, float min, float max) => value < min ? min : value > max ? max : value;
 
-    public static double Clamp(double value, double min, double max) => value < min ? min : value > max ? max : value;
-
     public static int Clamp(int value, int min, int max) => value < min ? min : value > max ? max : value;
 
     public static float Clamp01(float value) => Clamp(value, 0f, 1f);

@@ -70,12 +70,6 @@ public static class Turn
     /// <summary>The angle between two rotations, in 0..180.</summary>
     public static float Angle(Quaternion a, Quaternion b) => ToAxisAngle(Quaternion.Conjugate(a) * b, out _);
 
-    public static Quaternion Towards(Quaternion from, Quaternion to, float maxDegrees)
-    {
-        float angle = Angle(from, to);
-        return angle <= maxDegrees ? to : SlerpUnclamped(from, to, maxDegrees / angle);
-    }
-
     /// <summary>The short way round: gives the angle in 0..180 and its axis, which is x where there is no turn.</summary>
     public static float ToAxisAngle(Quaternion rotation, out Vector3 axis)
     {

@@ -10,8 +10,6 @@ public static class Vector2Extensions
         public static Vector2 Up => Vector2.UnitY;
         public static Vector2 Down => new(0f, -1f);
 
-        public static Vector2 LerpClamped(Vector2 from, Vector2 to, float t) => Vector2.Lerp(from, to, Maths.Clamp01(t));
-
         /// <summary>The unit vector at an angle from the x axis.</summary>
         public static Vector2 FromAngle(float degrees) => new(MathF.Cos(degrees * Maths.Deg2Rad), MathF.Sin(degrees * Maths.Deg2Rad));
     }

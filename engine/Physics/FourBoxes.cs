@@ -10,9 +10,6 @@ struct FourBoxes
 
     public FourVectors Min, Max;
 
-    /// <summary>Boxes turned inside out, which nothing hits.</summary>
-    public static FourBoxes Empty => new() { Min = FourVectors.All(new(float.MaxValue)), Max = FourVectors.All(new(float.MinValue)) };
-
     /// <summary>Stores the box a hair larger, so that rounding never loses what lies on its faces.</summary>
     public void Set(int lane, Vector3 min, Vector3 max)
     {
@@ -20,8 +17,6 @@ struct FourBoxes
         Min[lane] = min - hair;
         Max[lane] = max + hair;
     }
-
-    public void Clear(int lane) => (Min[lane], Max[lane]) = (new(float.MaxValue), new(float.MinValue));
 
     /// <summary>A bit for each box that the probe enters within its reach, and the distances at which it does.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]

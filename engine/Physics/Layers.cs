@@ -30,9 +30,6 @@ public static class Layers
     /// <summary>The layer of this name, or -1.</summary>
     public static int Find(string name) => name == "" ? -1 : Array.IndexOf(Names, name);
 
-    /// <summary>Empty for a layer without a name.</summary>
-    public static string NameOf(int layer) => Names.ElementAtOrDefault(layer) ?? "";
-
     public static int Mask(params ReadOnlySpan<int> layers)
     {
         int mask = 0;

@@ -34,9 +34,6 @@ public static class TestStand
     public static float[] Steady(EngineVoice voice, float rpm, float load) =>
         Render(voice, 4f, _ => Held(rpm, load))[AudioSystem.SampleRate..];
 
-    public static float[] Sweep(EnginePack pack, EngineVoice voice, float load) =>
-        Render(voice, 8f, time => Held(RpmAt(pack, time / 8f), load));
-
     /// <summary>Idle, a blip, three gears flat out, the limiter, a lift, two downshifts.</summary>
     public static Func<float, CarState> Lap(EnginePack pack)
     {

@@ -170,8 +170,6 @@ public sealed class Mesh : Asset
     public int[] ReadTriangles() =>
         [.. Enumerable.Range(0, subMeshes.Count).Where(i => subMeshes[i].Topology == Topology.Triangles).SelectMany(ReadIndices)];
 
-    public Mesh Copy() => (Mesh)AssetFile.Decode(AssetFile.Encode(this));
-
     protected override void OnDestroy() => Uploaded?.Dispose();
 
     static int CountOf<T>(ReadOnlySpan<T> items, int stride) where T : unmanaged

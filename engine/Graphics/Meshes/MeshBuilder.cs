@@ -21,7 +21,6 @@ public sealed class MeshBuilder
     public List<Color32> Colors { get; } = [];
 
     public int VertexCount => Positions.Count;
-    public int SubMeshCount => subMeshes.Count;
 
     public List<Vector4> Uvs(int set = 0) => uvs[set];
 

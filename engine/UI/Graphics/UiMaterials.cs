@@ -8,9 +8,6 @@ public static class UiMaterials
 
     public static Material Picture => field ??= Create("Picture");
 
-    /// <summary>As <see cref="Picture"/>, but adding its light to what lies behind.</summary>
-    public static Material Additive => field ??= Adding(Create("Picture"));
-
     /// <summary>For pictures whose colours are already multiplied by their opacity, as those of a camera are.</summary>
     public static Material Rendered => field ??= Create("Rendered");
 
@@ -20,10 +17,4 @@ public static class UiMaterials
     internal static Material For(Texture? texture) => texture == null ? Plain : texture is RenderTexture ? Rendered : Picture;
 
     static Material Create(string shader) => new(Assets.Load<Shader>("Shaders/UI/" + shader));
-
-    static Material Adding(Material material)
-    {
-        material.State = material.State with { Blend = Blend.AddAlpha };
-        return material;
-    }
 }

@@ -20,8 +20,6 @@ public sealed class GhostLook : Component
 
     public float Fade => applied.Fade;
 
-    public float Coverage => applied.Coverage;
-
     protected override int Order => HookOrder.AfterCameras;
 
     /// <summary>What a shell of this car would draw.</summary>

@@ -13,7 +13,6 @@ public abstract class LampGlowMap : Component
     public Texture DistanceMap => distanceMap;
     public Vector4[] LampPlanes => lampPlanes;
     public int LampPlaneCount => lampPlanes?.Length == MaxLampPlanes ? Math.Max(lampPlaneCount, 0) : 0;
-    public VehicleLightFlareProjection FlareProjection => flareProjection;
 
     public void Configure(Texture distances, VehicleLightFlareProjection projection, params ReadOnlySpan<Vector4> planes)
     {
