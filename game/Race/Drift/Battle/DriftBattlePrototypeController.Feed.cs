@@ -6,7 +6,7 @@ namespace Vantor.Race;
 public sealed partial class DriftBattlePrototypeController
 {
     DriftBattleHud? subscribedHud;
-    bool verdictShown, gaugeHidden;
+    bool verdictShown;
 
     /// <summary>
     /// The HUD leaves after the player's run as at the finish of a race, and for the talk after the teacher's. It stays away until the cars
@@ -54,12 +54,7 @@ public sealed partial class DriftBattlePrototypeController
         else hud.HideVerdict();
     }
 
-    void HideGauge(bool hidden)
-    {
-        if (!hidden && !gaugeHidden) return;
-        gaugeHidden = hidden;
-        RacingHudScreenView.Current?.SetGaugeHiddenForVerdict(hidden);
-    }
+    static void HideGauge(bool hidden) => RacingHudScreenView.Current?.SetGaugeHiddenForVerdict(hidden);
 
     void Subscribe(DriftBattleHud hud)
     {

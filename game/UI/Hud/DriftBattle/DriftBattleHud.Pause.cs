@@ -47,7 +47,6 @@ public sealed partial class DriftBattleHud
         // Whoever has left the run by now has let the clock go.
         if (paused || Time.Scale <= 0f) Time.Scale = paused ? 0f : pausedTimeScale;
         (IsPaused, AudioListener.Paused, pauseLeaving) = (paused, paused, false);
-        RacingHudScreenView.Current?.SetGaugeHiddenForVerdict(paused || Parked);
         SetCovered(paused || StretchCardShown);
         ScreenBehaviour.SetShown(pauseRoot.Rect(), paused);
     }

@@ -22,16 +22,16 @@ public sealed partial class RacingHudScreenView
     [Authored] ArcadeText preparingTitle;
 
     bool driftMode, storyDriftScoreMode, driftBattleMode, tutorialMode, jobMode;
-    bool introHudHidden, finishHudHidden, countdownFinalTick;
+    bool introHudHidden, finishHudHidden, countdownFinalTick, gaugeHiddenForVerdict;
     float? countdownHeight;
     float waited;
 
-    public void SetGaugeHiddenForVerdict(bool hidden) => gaugeHost.SetSuppressed(hidden || tutorialMode || introHudHidden);
+    public void SetGaugeHiddenForVerdict(bool hidden) => gaugeHiddenForVerdict = hidden;
 
     void ApplyLayout()
     {
         RaceConfig? config = StoryRaceContext.Active;
-        (finishHudHidden, countdownFinalTick, introHudHidden) = (false, false, true);
+        (finishHudHidden, countdownFinalTick, gaugeHiddenForVerdict, introHudHidden) = (false, false, false, true);
         countdown.Hide();
         MirrorFeed.Reset();
         ResetSidePause(config);
@@ -93,9 +93,8 @@ public sealed partial class RacingHudScreenView
         else hudGroup.Alpha -= Time.UnscaledFrame / FinishHudFadeSeconds;
         raceFeedback.EdgeAlpha = held || counting ? 0f : RootGroup.Alpha;
 
-        // Only on a change, since a drift battle hides the gauge in between. At the finish it fades with the rest.
-        if (held || counting) gaugeHost.SetSuppressed(true);
-        else if (introHudHidden && !hidden) gaugeHost.SetSuppressed(tutorialMode);
+        // At the finish it fades with the rest.
+        gaugeHost.SetSuppressed(held || counting || tutorialMode || sidePaused || driftBattle.IsPaused || gaugeHiddenForVerdict);
         introHudHidden = hidden;
         bool arrivals = game is { IntroCinematicActive: true, HeldForReveal: false } && !ScriptedPresentationActive;
         bool awaitsRival = game is { SpawnInProgress: false, HeldForReveal: false } && MultiplayerRaceController.Instance is { IsGettingReady: true };

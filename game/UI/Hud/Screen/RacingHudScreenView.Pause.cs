@@ -94,7 +94,6 @@ public sealed partial class RacingHudScreenView
         (sidePaused, sidePausedTimeScale) = (true, Time.Scale > 0f ? Time.Scale : 1f);
         Time.Scale = 0f;
         AudioListener.Paused = true;
-        gaugeHost.SetSuppressed(true);
         ShowPause(true);
     }
 
@@ -117,7 +116,6 @@ public sealed partial class RacingHudScreenView
         // Whoever has left the run by now has let the clock go.
         if (Time.Scale <= 0f) Time.Scale = sidePausedTimeScale;
         sidePaused = AudioListener.Paused = false;
-        gaugeHost.SetSuppressed(tutorialMode || introHudHidden);
         ShowPause(false);
     }
 
