@@ -45,15 +45,15 @@ sealed partial class FinishShots
     readonly List<Vector3> roofedPlaces = [];
 
     Vector3 finishStageFocus, finishStageOffset;
-    float finishStageStart, finishStageSwing;
+    float finishStageDistance, finishStageStart, finishStageSwing;
 
     public void BeginFinishStage(Vector3 focus, float focusDistance, IEnumerable<StagePose> marks)
     {
         fieldCorners.Clear();
         fieldCorners.AddRange(from mark in marks from corner in CarBox select mark.Position + mark.Rotation * corner);
         if (fieldCorners.Count == 0) fieldCorners.Add(focus);
-        (finishShot, finishStageFocus, finishStageStart) = (FinishShot.Stage, focus, Time.UnscaledNow);
-        finishStageOffset = ChooseStageOffset(focusDistance);
+        (finishShot, finishStageFocus, finishStageDistance, finishStageStart) = (FinishShot.Stage, focus, focusDistance, Time.UnscaledNow);
+        finishStageOffset = ChooseStageOffset();
         ScriptedDriveKinematics.MarkCameraCut();
         ShowFinishStage();
     }
@@ -68,21 +68,21 @@ sealed partial class FinishShots
         (cam.fieldOfView, cam.drop) = (FinishStageFov, 0f);
     }
 
-    Vector3 ChooseStageOffset(float focusDistance)
+    Vector3 ChooseStageOffset()
     {
         Vector3 along = Vector3.Forward;
-        if (road.IsAlive() && road.GetPointAtDistance(focusDistance, out _, out Vector3 tangent, out _))
+        if (road.IsAlive() && road.GetPointAtDistance(finishStageDistance, out _, out Vector3 tangent, out _))
             along = tangent.Flat.NormalizedOr(along);
         roadAhead.Clear();
         roadBehind.Clear();
-        FindRoofedPlaces(focusDistance);
+        FindRoofedPlaces();
         Vector3? obstructed = null, nearestToRoad = null;
         float mostRoom = float.NegativeInfinity, mostBehindRails = float.NegativeInfinity;
         // Where a bend follows the line, a crane over it shows the field, or else the road that leads there, from behind.
-        StageView ahead = new(FitsOnSide(along, focusDistance, way: 1)), behind = new(FitsOnSide(along, focusDistance, way: -1), IsAhead: false);
-        StageView crane = new(FitsFromCrane(focusDistance, FinishStageBandTop), IsCrane: true);
+        StageView ahead = new(FitsOnSide(along, way: 1)), behind = new(FitsOnSide(along, way: -1), IsAhead: false);
+        StageView crane = new(FitsFromCrane(FinishStageBandTop), IsCrane: true);
         StageView[] views = IsFullPack ? [crane, ahead, behind]
-            : CarsInField == 2 ? [ahead, new(FitsFromCrane(focusDistance, UnderFigures), IsCrane: true), crane, behind]
+            : CarsInField == 2 ? [ahead, new(FitsFromCrane(UnderFigures), IsCrane: true), crane, behind]
             : [ahead, crane, behind];
         foreach (StageView view in views)
         {
@@ -91,19 +91,19 @@ sealed partial class FinishShots
             {
                 Vector3 point = finishStageFocus + offset;
                 if (!IsVolumeClear(point) || (!view.IsCrane && FirstHidesAnother(point))) continue;
-                float between = SightRoom(finishStageFocus, point, focusDistance, view.IsAhead);
+                float between = SightRoom(finishStageFocus, point, view.IsAhead);
                 // Inside a bend a wall hides one car and not the other. A crane looks over it.
                 for (int car = 0; !view.IsCrane && car + CarBox.Length <= fieldCorners.Count; car += CarBox.Length)
-                    between = MathF.Min(between, SightRoom((fieldCorners[car] + fieldCorners[car + 3]) / 2f, point, focusDistance, view.IsAhead));
+                    between = MathF.Min(between, SightRoom((fieldCorners[car] + fieldCorners[car + 3]) / 2f, point, view.IsAhead));
                 if (!IsLineClear(point, finishStageFocus + Vector3.Up * 0.8f, StageLineRadius, StageLineSlack, IsCar))
                 {
                     if (between > mostBehindRails) (obstructed, mostBehindRails) = (offset, between);
                     continue;
                 }
                 finishStageSwing = FinishStageOrbitDegrees;
-                if (!view.IsCrane && between >= 0f && RoomToSwing(offset, focusDistance, view.IsAhead) >= FinishStageEdgeRoom) return offset;
+                if (!view.IsCrane && between >= 0f && RoomToSwing(offset, view.IsAhead) >= FinishStageEdgeRoom) return offset;
                 finishStageSwing = FinishStageNarrowOrbitDegrees;
-                float room = MathF.Min(between, RoomToSwing(offset, focusDistance, view.IsAhead));
+                float room = MathF.Min(between, RoomToSwing(offset, view.IsAhead));
                 if (room > mostRoom) (nearestToRoad, mostRoom) = (offset, room);
                 if (view.IsCrane && room >= CraneRoom) break;
             }
@@ -112,8 +112,8 @@ sealed partial class FinishShots
         return nearestToRoad ?? obstructed ?? along * StageDefaultReach + Vector3.Up * FinishStageHeight;
     }
 
-    float SightRoom(Vector3 target, Vector3 point, float focusDistance, bool ahead) =>
-        StageSightShares.Min(share => RoomOnRoad(Vector3.Lerp(target, point, share), focusDistance, ahead));
+    float SightRoom(Vector3 target, Vector3 point, bool ahead) =>
+        StageSightShares.Min(share => RoomOnRoad(Vector3.Lerp(target, point, share), ahead));
 
     int CarsInField => fieldCorners.Count / CarBox.Length;
 
@@ -144,13 +144,13 @@ sealed partial class FinishShots
         }
     }
 
-    void FindRoofedPlaces(float focusDistance)
+    void FindRoofedPlaces()
     {
         roofedPlaces.Clear();
         ReadRoofs();
         for (float away = -FinishStageMaxReach; road.IsAlive() && away <= FinishStageMaxReach; away += StageStep)
         {
-            float there = road.AdvanceRaceDistance(focusDistance, away);
+            float there = road.AdvanceRaceDistance(finishStageDistance, away);
             if ((IsRoofed(there) || road.IsSpannedAt(there)) && road.GetPointAtDistance(there, out Vector3 point, out _, out _)) roofedPlaces.Add(point);
         }
     }
@@ -168,18 +168,18 @@ sealed partial class FinishShots
         return offset;
     }
 
-    IEnumerable<Vector3> FitsOnSide(Vector3 along, float focusDistance, int way)
+    IEnumerable<Vector3> FitsOnSide(Vector3 along, int way)
     {
         foreach (float angle in StageAngles)
         {
             if (NearestFit(Turn.AboutUp(angle) * (way * along)) is { } offset) yield return offset;
         }
-        foreach (Vector3 offset in OverRoad(focusDistance, way))
+        foreach (Vector3 offset in OverRoad(way))
             if (offset.Flat.Length() < LongestSideReach && FieldFits(finishStageFocus + offset, FinishStageEdgeX, FinishStageBandBottom))
                 yield return offset;
     }
 
-    IEnumerable<Vector3> FitsFromCrane(float focusDistance, float top)
+    IEnumerable<Vector3> FitsFromCrane(float top)
     {
         (float[] lifts, float edge, float bottom) =
             CarsInField > 2 ? (LowCraneLifts, FinishStageEdgeX, PackBandBottom) : (CraneLifts, CraneEdgeX, CraneBandBottom);
@@ -187,17 +187,17 @@ sealed partial class FinishShots
         {
             foreach (float aside in CraneSides)
             {
-                foreach (Vector3 offset in OverRoad(focusDistance, 1, lift, aside))
+                foreach (Vector3 offset in OverRoad(1, lift, aside))
                     if (FieldFits(finishStageFocus + offset, edge, bottom, top)) yield return offset;
             }
         }
     }
 
-    IEnumerable<Vector3> OverRoad(float focusDistance, int way, float lift = 0f, float aside = 0f)
+    IEnumerable<Vector3> OverRoad(int way, float lift = 0f, float aside = 0f)
     {
         for (float away = FinishStageMinReach; away <= FinishStageMaxReach; away += StageStep)
         {
-            if (!road.IsAlive() || !road.GetPointAtDistance(focusDistance + way * away, out Vector3 point, out _, out Vector3 right)) continue;
+            if (!road.IsAlive() || !road.GetPointAtDistance(finishStageDistance + way * away, out Vector3 point, out _, out Vector3 right)) continue;
             Vector3 there = point + aside * right - finishStageFocus;
             float rise = MathF.Max(FinishStageHeight + StageRisePerMetre * there.Flat.Length(), there.Y + FinishHeroHeight);
             yield return UnderRoofs(there.Flat + Vector3.Up * (rise + lift));
@@ -205,9 +205,9 @@ sealed partial class FinishShots
     }
 
     // Poles, lamps and mirrors have no colliders, so only a camera that stays well over the asphalt is sure not to swing behind one.
-    float RoomToSwing(Vector3 offset, float focusDistance, bool ahead) => MathF.Min(
-        RoomOnRoad(finishStageFocus + Turn.AboutUp(finishStageSwing) * offset, focusDistance, ahead),
-        RoomOnRoad(finishStageFocus + Turn.AboutUp(-finishStageSwing) * offset, focusDistance, ahead));
+    float RoomToSwing(Vector3 offset, bool ahead) => MathF.Min(
+        RoomOnRoad(finishStageFocus + Turn.AboutUp(finishStageSwing) * offset, ahead),
+        RoomOnRoad(finishStageFocus + Turn.AboutUp(-finishStageSwing) * offset, ahead));
 
     Vector3? NearestFit(Vector3 direction)
     {
@@ -241,7 +241,7 @@ sealed partial class FinishShots
     }
 
     /// <summary>The metres from a point to the road's edge; negative beside the road.</summary>
-    float RoomOnRoad(Vector3 point, float fromDistance, bool ahead)
+    float RoomOnRoad(Vector3 point, bool ahead)
     {
         if (!road.IsAlive()) return float.PositiveInfinity;
         float searchLength = 2f * (point - finishStageFocus).Flat.Length(), room = float.NegativeInfinity;
@@ -249,7 +249,7 @@ sealed partial class FinishShots
         for (int i = 0; MeasuredFrom + i * StageStep <= searchLength; i++)
         {
             float away = MeasuredFrom + i * StageStep;
-            if (i == measured.Count) measured.Add(MeasureRoad(fromDistance + (ahead ? away : -away)));
+            if (i == measured.Count) measured.Add(MeasureRoad(finishStageDistance + (ahead ? away : -away)));
             room = MathF.Max(room, measured[i].HalfWidth - (point - measured[i].Centre).Flat.Length());
         }
         return room;
