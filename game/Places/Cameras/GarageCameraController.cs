@@ -31,7 +31,7 @@ public sealed partial class GarageCameraController : CarOrbitCamera
     CameraPoint TargetPoint => _activePoint ?? DefaultPoint;
 
     /// <summary>As it was composed, but wide enough for a long car.</summary>
-    Shot? WantedShot(CameraPoint point) => ShotOf(point) is { } shot
+    Shot? WantedShot => ShotOf(TargetPoint) is { } shot
         ? shot with { FieldOfView = shot.FieldOfView + WideningFor(shot.Position - _baseOrbitTarget, shot.FieldOfView) }
         : null;
 
@@ -84,7 +84,7 @@ public sealed partial class GarageCameraController : CarOrbitCamera
         }
         AdoptExternalPose();
         if (_glide != null) FollowGlide();
-        else if (holdActivePoint && WantedShot(TargetPoint) is { } shot) SetBase(shot);
+        else if (holdActivePoint && WantedShot is { } shot) SetBase(shot);
         if (sway.Tick(Time.UnscaledFrame) || _baseDirty) ApplyComposedPose();
     }
 
@@ -102,7 +102,7 @@ public sealed partial class GarageCameraController : CarOrbitCamera
     void ApplyImmediate()
     {
         _glide = null;
-        if (WantedShot(TargetPoint) is not { } shot) return;
+        if (WantedShot is not { } shot) return;
         sway.Clear();
         SetBase(shot);
         ApplyComposedPose();
@@ -110,7 +110,7 @@ public sealed partial class GarageCameraController : CarOrbitCamera
 
     void TweenToTarget()
     {
-        if (WantedShot(TargetPoint) is not { } wanted) return;
+        if (WantedShot is not { } wanted) return;
         if (AdoptExternalPose()) _glide = null;
         _glide = new Glide(_basePose with { FieldOfView = CurrentShot.FieldOfView }, TargetPoint, wanted.FieldOfView) { Beneath = _glide };
     }
