@@ -23,6 +23,7 @@ public sealed class CarGeometry
 
         var fixedParts = BuildParts(text, version);
         if (version.IsNear) fixedParts.Add(new Interior(text, Body, Cabin, version).Build(skin));
+        if (version.IsNear && PopUp != null) fixedParts.Add(PopUp.Gaps());
         FitSkin(new ThinnedSkin(skin.Faces), fixedParts, version);
         Underside = Undercarriage.Build(text, Body, version);
     }

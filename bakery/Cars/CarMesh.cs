@@ -10,6 +10,7 @@ public readonly record struct CarVertex(Vector3 Position, Vector3 Normal, Color 
 /// <summary>Triangles being gathered for one renderer of a car, sorted by material.</summary>
 public sealed class CarMesh
 {
+    const float GapHalfWidth = .0028f;
     const float SmoothWithin = .76f;    // cosine: faces that meet more sharply keep their crease
 
     readonly Dictionary<Layer, List<CarVertex>> layers = [];
@@ -35,6 +36,18 @@ public sealed class CarMesh
         var normal = AreaOf(points).NormalizedOr(Vector3.Up);
         CarVertex At(int index) => CarVertex.Of(points[index], normal, finish, panel);
         for (int i = 2; i < points.Length; i++) Triangle(finish.Layer, At(0), At(i - 1), At(i));
+    }
+
+    /// <summary>Between two panels: a ribbon without width, which the shader spreads sideways and never draws thinner than a pixel.</summary>
+    public void Gap(Vector3 from, Vector3 to, Vector3 normalFrom, Vector3 normalTo)
+    {
+        CarVertex End(Vector3 place, Vector3 normal, float side)
+        {
+            var sideways = Vector3.Cross(to - from, normal).Normalized() * side;
+            return new(place, normal, Color.Black, new Vector4(sideways, GapHalfWidth));
+        }
+        Triangle(Layer.Gaps, End(from, normalFrom, 1), End(to, normalTo, 1), End(to, normalTo, -1));
+        Triangle(Layer.Gaps, End(from, normalFrom, 1), End(to, normalTo, -1), End(from, normalFrom, -1));
     }
 
     /// <summary>A closed solid through sections of equal corner count, whichever way round they run.</summary>

@@ -32,6 +32,19 @@ public sealed class PopUp
         return half.BothSides().RelativeTo(Hinge);
     }
 
+    /// <summary>The gap round each lid. It belongs to the bonnet, and stays there when the pod rises.</summary>
+    public CarMesh Gaps()
+    {
+        const int steps = 3;
+        var half = new CarMesh();
+        Vector2[] corners = [Vector2.Zero, Vector2.UnitX, Vector2.One, Vector2.UnitY];
+        Vector2[] round = [.. Enumerable.Range(0, 4 * steps).Select(i =>
+            Vector2.Lerp(corners[i / steps], corners[(i / steps + 1) % 4], (float)(i % steps) / steps))];
+        foreach (var (from, to) in round.Zip([.. round[1..], round[0]]))
+            half.Gap(OnLid(from.X, from.Y), OnLid(to.X, to.Y), NormalAt(from), NormalAt(to));
+        return half.BothSides();
+    }
+
     public CarMesh Lenses()
     {
         var half = new CarMesh();
@@ -49,6 +62,13 @@ public sealed class PopUp
     {
         var place = Vector2.Lerp(Vector2.Lerp(corners[0], corners[1], across), Vector2.Lerp(corners[3], corners[2], across), back);
         return body.Deck(place.X, place.Y) + new Point(0, .002, 0);
+    }
+
+    Vector3 NormalAt(Vector2 place)
+    {
+        const float near = .1f;
+        Vector3 across = OnLid(place.X + near, place.Y) - OnLid(place.X - near, place.Y);
+        return Vector3.Cross(OnLid(place.X, place.Y - near) - OnLid(place.X, place.Y + near), across).Normalized();
     }
 
     Vector3 Below(float across) => Hinge + Turn.AboutRight(Degrees) * (OnLid(across, 0) - Hinge) + Vector3.Back * .01f;

@@ -93,7 +93,7 @@ public sealed partial class Cutter(CarText text, BodyShape body, CabinShape cabi
         if (version.IsFar) return;
         var chart = Chart.FromAbove(face => face.Shell == body && face.T > body.Shoulder);
         var lid = Outline.Read(statement, chart.FromText)[0];
-        Change(lid.Grown(.005f).CutFrom(skin, chart), _ => new Region(Finish.Dark) { Depth = .012f });
+        Change(lid.Grown(-.003f).CutFrom(skin, chart), _ => new Region(Finish.Dark) { Depth = .012f });
     }
 
     void CutLamp(CarStatement statement)

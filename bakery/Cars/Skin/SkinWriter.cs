@@ -5,7 +5,6 @@ namespace Vantor.Bakery.Cars;
 /// <summary>Turns the thinned right half into both sides of a car: faces, walls of sunken parts, panel gaps and the underside.</summary>
 public sealed class SkinWriter(ThinnedSkin skin, BodyShape body, CarVersion version)
 {
-    const float GapHalfWidth = .0028f;
     const float ArchReturn = .022f;
 
     readonly CarMesh half = new(), leftOnly = new();
@@ -77,21 +76,8 @@ public sealed class SkinWriter(ThinnedSkin skin, BodyShape body, CarVersion vers
         }
         else if (near.Depth == far.Depth && near.Piece < far.Piece && near.Finish.Layer == Layer.Paint && far.Finish.Layer == Layer.Paint)
         {
-            WriteGap(near.Piece < 0 ? leftOnly : half, from, to);
+            (near.Piece < 0 ? leftOnly : half).Gap(PlaceOf(from), PlaceOf(to), from.Normal, to.Normal);
         }
-    }
-
-    /// <summary>A ribbon without width: the shader spreads it sideways, and never thinner than a pixel.</summary>
-    static void WriteGap(CarMesh mesh, Corner from, Corner to)
-    {
-        var along = PlaceOf(to) - PlaceOf(from);
-        CarVertex End(Corner corner, float side)
-        {
-            var sideways = Vector3.Cross(along, corner.Normal).Normalized() * side;
-            return new(PlaceOf(corner), corner.Normal, Color.Black, new Vector4(sideways, GapHalfWidth));
-        }
-        mesh.Triangle(Layer.Gaps, End(from, 1), End(to, 1), End(to, -1));
-        mesh.Triangle(Layer.Gaps, End(from, 1), End(to, -1), End(from, -1));
     }
 
     /// <summary>The open edge of lip and arches is turned in and closed to the centre line, which makes floor and wheel wells.</summary>
