@@ -48,6 +48,9 @@ public sealed class LightCanvas(int width, int height, bool wraps = false)
         Fill([from - across * fromHalf, to - across * toHalf, to + across * toHalf, from + across * fromHalf], dab);
     }
 
+    /// <summary>See <see cref="CloudTones"/>. Areas of fewer texels go into those round them.</summary>
+    public void SettleTones(int smallest = 0) => CloudTones.Settle(samples, width * Samples, smallest * Samples * Samples);
+
     /// <summary>The finished picture, rows from the bottom: the mean of the painted samples, and their share as alpha.</summary>
     public Color32[] Resolve()
     {

@@ -26,6 +26,7 @@ public sealed partial class MotifPainter
             var centre = new Vector2(At(frame, Shake(0.62f), 0f).X, floor * Between(0.45f, 1.5f));
             Wisp(centre, new Vector2(frame.Width * Between(0.1f, 0.18f), floor * Between(0.25f, 0.5f)), new Dab(0f, Between(0.2f, 0.5f)));
         }
+        canvas.SettleTones(smallest: motif.height * motif.height / 50);
     }
 
     /// <summary>The dim body behind the billows, round at both ends: without it a cloud would stand on them like a bridge.</summary>
@@ -80,6 +81,7 @@ public sealed partial class MotifPainter
             Wisp(centre, radii * 0.92f, new Dab(0f, 0.55f));
             Wisp(centre + new Vector2(Shake(0.15f), 0.35f) * radii, radii * 0.66f, new Dab(0f, 0.2f));
         }
+        canvas.SettleTones();
     }
 
     /// <summary>Long sagging rolls, dark below.</summary>
@@ -97,6 +99,7 @@ public sealed partial class MotifPainter
                     new Dab(0f, open));
             }
         }
+        canvas.SettleTones();
     }
 
     /// <summary>A lens with drawn-out ends and a lumpy back.</summary>

@@ -25,9 +25,7 @@ public sealed partial class MotifPainter
         var painter = new MotifPainter(motif, variant);
         var frame = new Rect(Margin, 0f, motif.width - 2f * Margin, motif.height - Margin);
         painter.Paint(frame, Maths.Lerp(motif.trunk.X, motif.trunk.Y, variant / Math.Max(1f, motif.count - 1f)));
-        Color32[] texels = painter.canvas.Resolve();
-        if (motif.kind == MotifKind.Cumulus) ToneGaps.Fill(texels, motif.width);
-        return texels;
+        return painter.canvas.Resolve();
     }
 
     void Paint(Rect frame, float trunk)

@@ -16,7 +16,7 @@ float _Drift .0012          # radians a second
 #include "Sky.glsl"
 
 varying vec3 vPlace;        // in the atlas, then the height above the horizon
-flat varying vec2 vLook;    // the light's side, and the opacity
+flat varying vec2 vLook;    // the share of the light from the right, and the opacity
 
 #vertex
 void main()
@@ -28,7 +28,7 @@ void main()
     vec3 point = foot + (right * aNormal.x + vec3(0., aNormal.y, 0.)) * ahead * step(.001, opacity);
     float side = clamp(2. * dot(vec2(toward.z, -toward.x), _VantorKey.xz), -1., 1.);
     vPlace = vec3(aUv0.xy, point.y / length(foot));
-    vLook = vec2(side * (aColor.r * 2. - 1.), opacity);
+    vLook = vec2(side * (aColor.r - .5) + .5, opacity);
     gl_Position = skyPoint(point);
 }
 
@@ -36,9 +36,10 @@ void main()
 void main()
 {
     vec4 texel = texture(_Atlas, vPlace.xy, 1.5);
-    float light = texel.g + (texel.r - .5) * vLook.x * .5;
+    float light = mix(texel.r, texel.g, vLook.x);
 
-    // Soft by the light alone: an edge as wide as a pixel would show between two puffs that are both just too dark for the next tone.
-    vec3 colour = mix(_Shade.rgb, mix(_Base.rgb, _Lit.rgb, saturate((light - .7) * 50. + .5)), saturate((light - .5) * 50. + .5));
-    outColor = vec4(colour, cut(texel.a, .5) * vLook.y * saturate(.3 + vPlace.z * 5.));
+    // Soft by the light alone, so that a tone fades while its cloud drifts past the sun. Both edges lie close together: no hem of the middle
+    // tone then shows where light meets shade.
+    vec3 colour = mix(_Shade.rgb, mix(_Base.rgb, _Lit.rgb, saturate((light - .6) * 20. + .5)), saturate((light - .4) * 20. + .5));
+    outColor = vec4(mix(_VantorSky[3].rgb, colour, saturate(.3 + vPlace.z * 5.)), cut(texel.a, .5) * vLook.y);
 }
