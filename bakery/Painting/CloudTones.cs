@@ -7,7 +7,7 @@ namespace Vantor.Bakery.Painting;
 static class CloudTones
 {
     const int None = 0, Shade = 1, Body = 2, Lit = 3;
-    const float BodyFrom = 0.5f, LitFrom = 0.7f;
+    const float BodyFrom = 0.5f, LitFrom = 0.72f;
 
     public static void Settle(Color32[] dabs, int width, int smallest)
     {

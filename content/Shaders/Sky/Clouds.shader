@@ -26,7 +26,7 @@ void main()
     vec3 toward = normalize(vec3(foot.x, 0., foot.z)), right = levelRight();
     float ahead = saturate(dot(toward, cross(right, vec3(0., 1., 0.))));
     vec3 point = foot + (right * aNormal.x + vec3(0., aNormal.y, 0.)) * ahead * step(.001, opacity);
-    float side = clamp(2. * dot(vec2(toward.z, -toward.x), _VantorKey.xz), -1., 1.);
+    float side = clamp(6. * dot(vec2(toward.z, -toward.x), _VantorKey.xz), -1., 1.);
     vPlace = vec3(aUv0.xy, point.y / length(foot));
     vLook = vec2(side * (aColor.r - .5) + .5, opacity);
     gl_Position = skyPoint(point);
