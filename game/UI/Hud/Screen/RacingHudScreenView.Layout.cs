@@ -22,16 +22,16 @@ public sealed partial class RacingHudScreenView
     [Authored] ArcadeText preparingTitle;
 
     bool driftMode, storyDriftScoreMode, driftBattleMode, tutorialMode, jobMode;
-    bool introHudHidden, finishHudHidden, countdownFinalTick, gaugeHiddenForVerdict;
+    bool introHudHidden, finishHudHidden, countdownFinalTick, gaugeHidden;
     float? countdownHeight;
     float waited;
 
-    public void SetGaugeHiddenForVerdict(bool hidden) => gaugeHiddenForVerdict = hidden;
+    public void SetGaugeHiddenForVerdict(bool hidden) => gaugeHidden = hidden;
 
     void ApplyLayout()
     {
         RaceConfig? config = StoryRaceContext.Active;
-        (finishHudHidden, countdownFinalTick, gaugeHiddenForVerdict, introHudHidden) = (false, false, false, true);
+        (finishHudHidden, countdownFinalTick, gaugeHidden, introHudHidden) = (false, false, false, true);
         countdown.Hide();
         MirrorFeed.Reset();
         ResetSidePause(config);
@@ -94,7 +94,7 @@ public sealed partial class RacingHudScreenView
         raceFeedback.EdgeAlpha = held || counting ? 0f : RootGroup.Alpha;
 
         // At the finish it fades with the rest.
-        gaugeHost.SetSuppressed(held || counting || tutorialMode || sidePaused || driftBattle.IsPaused || gaugeHiddenForVerdict);
+        gaugeHost.SetSuppressed(held || counting || tutorialMode || sidePaused || driftBattle.IsPaused || gaugeHidden);
         introHudHidden = hidden;
         bool arrivals = game is { IntroCinematicActive: true, HeldForReveal: false } && !ScriptedPresentationActive;
         bool awaitsRival = game is { SpawnInProgress: false, HeldForReveal: false } && MultiplayerRaceController.Instance is { IsGettingReady: true };
