@@ -14,8 +14,8 @@ namespace Vantor.Race;
 public sealed partial class GameManager
 {
     CutsceneDefinition? garageDepartureScene;
-    (TrackDefinition Track, string? StageId, bool Reversed, TrackConditions Look) spawnedCourse;
-    bool spawnedForJob, roadIsNew;
+    (TrackDefinition Track, string? StageId, bool Reversed, TrackConditions Look)? courseToKeep;
+    bool roadIsNew;
 
     IEnumerator SpawnSelectedContentAsync()
     {
@@ -78,8 +78,8 @@ public sealed partial class GameManager
     {
         var course = (track, config?.TrackStageId ?? SelectionState.SelectedStageId, SelectionState.RaceReversed,
             StoryRaceContext.ConditionsFor(track));
-        bool keep = course == spawnedCourse && !spawnedForJob;
-        (spawnedCourse, spawnedForJob) = (course, config is { IsWorkshopJob: true } or { Mode: StoryRaceMode.Delivery });
+        bool keep = course == courseToKeep;
+        courseToKeep = config is { IsWorkshopJob: true } or { Mode: StoryRaceMode.Delivery } ? null : course;
         return keep ? Track : null;
     }
 
