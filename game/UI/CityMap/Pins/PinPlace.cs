@@ -21,7 +21,8 @@ public sealed class PinPlace(UiRect rect, UiRect pointer)
     /// <summary>The higher, the further back it is drawn.</summary>
     public float DrawHeight;
 
-    bool inSight, wasShown, wasOnEdge, wasChosen;
+    bool inSight;
+    (bool Shown, bool OnEdge, bool Chosen) last;
     Vector2 wanted, lastAnchor;
 
     /// <summary>What is left of the way, and of the growth, between its stands on the map, on the edge and with its card open.</summary>
@@ -41,17 +42,17 @@ public sealed class PinPlace(UiRect rect, UiRect pointer)
     public bool Settle(float dt, bool rescaled = false)
     {
         // One that comes back while it still fades goes on from where it stood.
-        bool appears = !inSight, changes = inSight && (rescaled || !wasShown || OnEdge != wasOnEdge || Chosen != wasChosen);
+        bool appears = !inSight, changes = inSight && (rescaled || last != (Shown, OnEdge, Chosen));
         bool fades = Fade(dt);
         inSight = rect.Node.Active;
         if (!Shown)
         {
             // One that leaves the picture goes with its land.
-            if (!wasOnEdge) rect.LocalPosition += Anchor - lastAnchor;
-            (wasShown, lastAnchor) = (false, Anchor);
+            if (!last.OnEdge) rect.LocalPosition += Anchor - lastAnchor;
+            (last.Shown, lastAnchor) = (false, Anchor);
             return fades;
         }
-        (wasShown, wasOnEdge, wasChosen, lastAnchor) = (true, OnEdge, Chosen, Anchor);
+        (last, lastAnchor) = ((Shown, OnEdge, Chosen), Anchor);
         wanted = Centre - Rest;
         Offset = appears ? wanted : Smooth.Towards(Offset, wanted, 1f / PinSettleSeconds, dt);
         if (changes) (glide, growth) = (rect.LocalPosition - Position - Offset, rect.Node.LocalScale.X - Scale);
