@@ -74,7 +74,7 @@ public sealed partial class RemoteVehicleProxy(CarDefinition definition, CarCont
     {
         if (!Predictor.Render(raceNow, deltaTime)) return;
         current = Predictor.Latest;
-        float share = Maths.Clamp01(1f - MathF.Exp(-TelemetrySmoothing * deltaTime));
+        float share = Smooth.Factor(TelemetrySmoothing, deltaTime);
         smoothedSteer += (current.Steer - smoothedSteer) * share;
         smoothedDrift += (current.DriftAngle - smoothedDrift) * share;
         smoothedSlipYaw += (current.SlipYaw - smoothedSlipYaw) * share;

@@ -96,8 +96,8 @@ public sealed class BodyWindLinesController : Component
         if (sourcesDirty) RebuildSurfacePoints();
         if (!source.IsAlive() || surfacePoints.Count < 2) return;
 
-        smoothedIntensity += (SmoothRamp(minSpeedKmh, fullSpeedKmh, source.SpeedKmh) - smoothedIntensity) * Share(SpeedBlendRate);
-        nitroWeight += ((NitroColours.IsNitroBurning(source) ? 1f : 0f) - nitroWeight) * Share(nitroBlendRate);
+        smoothedIntensity = Smooth.Towards(smoothedIntensity, SmoothRamp(minSpeedKmh, fullSpeedKmh, source.SpeedKmh), SpeedBlendRate, Time.Frame);
+        nitroWeight = Smooth.Towards(nitroWeight, NitroColours.IsNitroBurning(source) ? 1f : 0f, nitroBlendRate, Time.Frame);
         float intensity = debugForceIntensity > 0f ? debugForceIntensity : Clamp01(smoothedIntensity);
         intensity += (MathF.Max(intensity, nitroIntensityFloor) - intensity) * nitroWeight;
         if (GroundFx.ViewMetres(Node.Position) > SightMetres) intensity = 0f;
@@ -115,8 +115,6 @@ public sealed class BodyWindLinesController : Component
             line.Ribbon.Tick(head, MathF.Min(1f, opacity * envelope), fade, view, right);
         }
     }
-
-    static float Share(float rate) => Clamp01(1f - MathF.Exp(-rate * Time.Frame));
 
     /// <summary>A line emits, rests, and emits again elsewhere. Answers how strongly it emits.</summary>
     float AdvancePhase(Line line)

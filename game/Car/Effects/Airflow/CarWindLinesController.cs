@@ -85,8 +85,7 @@ public sealed class CarWindLinesController : Component
     {
         if (!source.IsAlive()) return;
         float speed = source.Speed, intensity = MathF.Pow(SmoothRamp(minSpeedKmh, fullSpeedKmh, source.SpeedKmh), intensityExponent);
-        float nitroBurns = NitroColours.IsNitroBurning(source) ? 1f : 0f;
-        nitroWeight += (nitroBurns - nitroWeight) * Clamp01(1f - MathF.Exp(-nitroBlendRate * Time.Frame));
+        nitroWeight = Smooth.Towards(nitroWeight, NitroColours.IsNitroBurning(source) ? 1f : 0f, nitroBlendRate, Time.Frame);
         if (debugForceIntensity > 0f) (intensity, speed) = (debugForceIntensity, debugForceIntensity * DebugSpeed);
         else intensity += (MathF.Max(intensity, nitroIntensityFloor) - intensity) * nitroWeight;
 

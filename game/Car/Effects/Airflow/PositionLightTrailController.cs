@@ -66,9 +66,9 @@ public sealed class PositionLightTrailController : Component
     {
         if (jump.HasJumped(Node.Position)) Clear();
         if (!source.IsAlive()) return;
-        smoothedIntensity += (SmoothRamp(minSpeedKmh, fullSpeedKmh, source.SpeedKmh) - smoothedIntensity) * Share(SpeedBlendRate);
+        smoothedIntensity = Smooth.Towards(smoothedIntensity, SmoothRamp(minSpeedKmh, fullSpeedKmh, source.SpeedKmh), SpeedBlendRate, Time.Frame);
         float brake = Clamp01(source.Brake);
-        smoothedBrakePressure += (brake - smoothedBrakePressure) * Share(brake > smoothedBrakePressure ? PressRate : ReleaseRate);
+        smoothedBrakePressure = Smooth.Towards(smoothedBrakePressure, brake, brake > smoothedBrakePressure ? PressRate : ReleaseRate, Time.Frame);
 
         float intensity = debugForceIntensity > 0f ? debugForceIntensity : smoothedIntensity;
         float pressure = Clamp01(intensity * smoothedBrakePressure);
@@ -78,8 +78,6 @@ public sealed class PositionLightTrailController : Component
         foreach (LightTrail trail in trails)
             if (trail.Anchor.IsAlive()) trail.Ribbon.Tick(trail.Anchor.Position, opacity, fade, view, right);
     }
-
-    static float Share(float rate) => Clamp01(1f - MathF.Exp(-rate * Time.Frame));
 
     List<Node> DiscoverAnchors()
     {

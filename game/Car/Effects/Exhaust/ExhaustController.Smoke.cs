@@ -81,7 +81,7 @@ public sealed partial class ExhaustController
         lastWorldPosition = Node.Position;
         if (Time.Frame > 0f && moved.LengthSquared() > 1e-8f)
         {
-            float turn = travelDirectionValid ? 1f - MathF.Exp(-windDirectionResponse * Time.Frame) : 1f;
+            float turn = travelDirectionValid ? Smooth.Factor(windDirectionResponse, Time.Frame) : 1f;
             (travelDirection, travelDirectionValid) = (Vector3.Slerp(travelDirection, moved.Normalized(), turn), true);
         }
         float speed = MathF.Max(0f, source?.Speed ?? 0f), wind = MathF.Min(speed * windSpeedFraction * windSpreadScale, maxWindSpeed);

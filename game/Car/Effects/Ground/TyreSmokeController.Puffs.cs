@@ -91,8 +91,8 @@ public sealed partial class TyreSmokeController
     void DriveWheel(ref WheelSmoke smoke, float input, float mostPerSecond, float dt)
     {
         input = Clamp01(input);
-        smoke.SmoothedIntensity +=
-            (input - smoke.SmoothedIntensity) * Share(input > smoke.SmoothedIntensity ? EmissionRiseSharpness : EmissionFallSharpness, dt);
+        float sharpness = input > smoke.SmoothedIntensity ? EmissionRiseSharpness : EmissionFallSharpness;
+        smoke.SmoothedIntensity = Smooth.Towards(smoke.SmoothedIntensity, input, sharpness, dt);
         smoke.EmitHoldTimer = input > LeastInput ? EmissionHoldTime : smoke.EmitHoldTimer - dt;
         bool emits = smoke.EmitHoldTimer > 0f || smoke.SmoothedIntensity > LeastInput;
         if (!emits)

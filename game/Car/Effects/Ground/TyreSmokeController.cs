@@ -63,7 +63,7 @@ public sealed partial class TyreSmokeController : Component
         float dt = MathF.Max(Time.Frame, 0.0001f);
         FollowCar(dt);
 
-        smoothedSteerRate += (MathF.Abs(car.SmoothedSteer - prevSmoothedSteer) / dt - smoothedSteerRate) * Share(SteerRateSmoothSharpness, dt);
+        smoothedSteerRate = Smooth.Towards(smoothedSteerRate, MathF.Abs(car.SmoothedSteer - prevSmoothedSteer) / dt, SteerRateSmoothSharpness, dt);
         prevSmoothedSteer = car.SmoothedSteer;
         float scrub = car.Speed >= MinSpeedForScrub ? InverseLerp(QuickTurnScrubThreshold, QuickTurnScrubFull, smoothedSteerRate) : 0f;
         float brake = car.IsDriftBraking ? DriftBrakeSmoke : 0f;
@@ -86,8 +86,6 @@ public sealed partial class TyreSmokeController : Component
         DriveWall(wallSmokeRight, car.IsScraping && car.WallContactSide > 0f);
     }
 
-    static float Share(float sharpness, float dt) => Clamp01(1f - MathF.Exp(-sharpness * dt));
-
     static void DriveWall(ParticleSystem sparks, bool scrapes)
     {
         sparks.rate = scrapes ? MaxWallScrapeEmissionRate : 0f;
@@ -103,7 +101,7 @@ public sealed partial class TyreSmokeController : Component
         Vector3 velocity = (Node.Position - previousCarPosition) / dt;
         velocity.Y = ClampSigned(velocity.Y, 2f);
         previousCarPosition = Node.Position;
-        smoothedCarVelocity += (velocity - smoothedCarVelocity) * Share(CarVelocityFollowSharpness, dt);
+        smoothedCarVelocity += (velocity - smoothedCarVelocity) * Smooth.Factor(CarVelocityFollowSharpness, dt);
         smoothedCarVelocity = smoothedCarVelocity.ClampLength(MathF.Max(MinimumInheritedVelocityCap, car.Speed * InheritedVelocitySpeedMultiplier));
     }
 }
