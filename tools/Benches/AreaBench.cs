@@ -32,20 +32,13 @@ public sealed class AreaBench : IBench
             Timings resting = Bench.Measure(Frames, static () => Pictures.DrawFrame());
             Bench.Report($"area {name}, at rest", resting.Median, "ms");
             Bench.Report($"area {name}, allocated", resting.BytesEach, "B/frame");
-            if (arguments.Has("layers")) ReportLayers();
+            if (arguments.Has("layers")) new ShaderCosts().Add().Report();
             if (area is ICarStage or CarVisitArea)
                 Bench.Report($"area {name}, dragged", Bench.Measure(Frames, () => Drag(area)).Median, "ms");
             area.Deactivate();
             Pictures.DrawFrame();
             Bench.Report($"area {name}, return", Bench.Milliseconds(() => Return(area)), "ms");
         }
-    }
-
-    static void ReportLayers()
-    {
-        var costs = new ShaderCosts();
-        costs.Add();
-        costs.Report();
     }
 
     static void Drag(MenuArea area)

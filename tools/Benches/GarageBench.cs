@@ -43,7 +43,7 @@ public sealed class GarageBench : IBench
             Bench.Report($"garage.{view}.longest_opening_frame", longest, "ms");
             Bench.Report($"garage.{view}.frame_drawn", frames.Median, "ms");
             Bench.Report($"garage.{view}.frame_allocates", frames.BytesEach, "bytes");
-            if (arguments.Has("layers")) ReportLayers();
+            if (arguments.Has("layers")) new ShaderCosts().Add().Report();
             if (view == GarageView.Suspension) MeasureSliderDrag(player.View<GarageScreenView>().Node);
             if (view == GarageView.Paint) MeasureColourPicks(player.View<GarageScreenView>().Node);
             if (view == GarageView.Stickers) MeasureStickerSizes(player);
@@ -67,13 +67,6 @@ public sealed class GarageBench : IBench
         for (int rest = 0; rest < RestFrames; rest = player.CurrentScreen == screen && player.IsSettled ? rest + 1 : 0)
             longest = Math.Max(longest, Bench.Milliseconds(static () => Pictures.DrawFrame()));
         return longest;
-    }
-
-    static void ReportLayers()
-    {
-        var costs = new ShaderCosts();
-        costs.Add();
-        costs.Report();
     }
 
     static void MeasureSliderDrag(Node garage)

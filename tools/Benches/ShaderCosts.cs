@@ -24,7 +24,7 @@ public sealed class ShaderCosts(params string[] only)
     }
 
     /// <summary>Measures the frame that the game now stands at.</summary>
-    public void Add()
+    public ShaderCosts Add()
     {
         frames++;
         Shader[] shaders = FindDrawn();
@@ -39,6 +39,7 @@ public sealed class ShaderCosts(params string[] only)
         whole += without;
         for (int i = 0; i < shaders.Length; i++)
             costs[shaders[i]] = costs.GetValueOrDefault(shaders[i]) + (with[i] + without * -1) * (1.0 / Graphics.TimesDrawnAgain);
+        return this;
     }
 
     /// <summary>The mean of all frames, the dearest shader first.</summary>

@@ -59,10 +59,7 @@ public sealed class StoreBench : IBench
         Measure($"parts.{intent}.focused", () => hall.FocusItem(1));
         if (intent is not (StoreIntent.Rims or StoreIntent.Hangers)) return;
         Measure($"parts.{intent}.tried_on", () => player.TapNow("TRY ON"));
-        if (!layers) return;
-        var costs = new ShaderCosts();
-        costs.Add();
-        costs.Report();
+        if (layers) new ShaderCosts().Add().Report();
     }
 
     void Measure(string page, Action open)
