@@ -8,12 +8,12 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
     const float RubberStiffness = 0.55f;
     const float GlideRate = 20f;
     const float RestSpeed = 1f, FlyingSpeed = 200f;
+    const float SpringSeconds = 0.1f;    // roughly
 
     [Authored(Optional = true)] UiRect? viewport, content;
     [Authored(Optional = true)] ScrollBar? bar;
     [Authored] bool horizontal, vertical = true;
     [Authored] ScrollMovement movement;
-    [Authored] float elasticity = 0.1f;
     [Authored] bool inertia = true;
     [Authored] float deceleration = 0.135f;
     [Authored] float wheelSensitivity = 220f;
@@ -32,9 +32,6 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
     public bool Horizontal { get => horizontal; set => horizontal = value; }
     public bool Vertical { get => vertical; set => vertical = value; }
     public ScrollMovement Movement { get => movement; set => movement = value; }
-
-    /// <summary>Roughly the seconds that the spring takes.</summary>
-    public float Elasticity { get => elasticity; set => elasticity = value; }
 
     public bool Inertia { get => inertia; set => inertia = value; }
 
@@ -223,7 +220,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
         {
             float speed = velocity[axis];
             if (movement == ScrollMovement.Elastic && back[axis] != 0f)
-                position[axis] = Smooth.Damp(position[axis], position[axis] + back[axis], ref speed, elasticity, seconds);
+                position[axis] = Smooth.Damp(position[axis], position[axis] + back[axis], ref speed, SpringSeconds, seconds);
             else
             {
                 speed = inertia && Math.Abs(speed) >= RestSpeed ? speed * MathF.Pow(deceleration, seconds) : 0f;

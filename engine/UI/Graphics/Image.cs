@@ -12,31 +12,20 @@ public class Image : Graphic
     [Authored(Optional = true)] Sprite? sprite;
     [Authored] ImageType type;
     [Authored] bool preserveAspect;
-    [Authored] bool fillCenter = true;
     [Authored] float pixelsPerUnit = 1f;
     [Authored] FillMethod fillMethod;
     [Authored] float fillAmount = 1f;
-    [Authored] bool fillReversed;
-    [Authored] float fillStart;
 
     public override Texture? Texture => sprite?.Texture;
 
     public Sprite? Sprite { get => sprite; set => Change(ref sprite, value); }
     public ImageType Type { get => type; set => Change(ref type, value); }
     public bool PreserveAspect { get => preserveAspect; set => Change(ref preserveAspect, value); }
-    public bool FillCenter { get => fillCenter; set => Change(ref fillCenter, value); }
 
     /// <summary>Texels for each canvas unit in borders and tiles.</summary>
     public float PixelsPerUnit { get => pixelsPerUnit; set => Change(ref pixelsPerUnit, Math.Max(0.01f, value)); }
 
-    public FillMethod FillMethod { get => fillMethod; set => Change(ref fillMethod, value); }
     public float FillAmount { get => fillAmount; set => Change(ref fillAmount, Maths.Clamp01(value)); }
-
-    /// <summary>Fills from the right, from the top or anticlockwise.</summary>
-    public bool FillReversed { get => fillReversed; set => Change(ref fillReversed, value); }
-
-    /// <summary>Where a radial fill begins, in degrees clockwise from the top.</summary>
-    public float FillStart { get => fillStart; set => Change(ref fillStart, value); }
 
     Rect Uv => sprite?.Uv ?? new Rect(0f, 0f, 1f, 1f);
 
@@ -71,7 +60,7 @@ public class Image : Graphic
         {
             var (y, x) = Math.DivRem(cell, 3);
             var piece = Engine.Rect.FromMinMax(edges[x].X, edges[y].Y, edges[x + 1].X, edges[y + 1].Y);
-            if (piece.Width <= 0f || piece.Height <= 0f || (x == 1 && y == 1 && !fillCenter)) continue;
+            if (piece.Width <= 0f || piece.Height <= 0f) continue;
             mesh.AddRect(piece, Color, Engine.Rect.FromMinMax(uvs[x].X, uvs[y].Y, uvs[x + 1].X, uvs[y + 1].Y));
         }
     }
@@ -92,15 +81,13 @@ public class Image : Graphic
     void AddLinear(UiMesh mesh, Rect rect)
     {
         var share = fillMethod == FillMethod.Horizontal ? new Vector2(fillAmount, 1f) : new Vector2(1f, fillAmount);
-        var start = fillReversed ? Vector2.One - share : Vector2.Zero;
-        mesh.AddRect(new Rect(rect.PointAt(start), rect.Size * share), Color, new Rect(Uv.PointAt(start), Uv.Size * share));
+        mesh.AddRect(new Rect(rect.Min, rect.Size * share), Color, new Rect(Uv.Min, Uv.Size * share));
     }
 
-    // A fan to the rectangle's border, with a spoke into every corner that the sweep passes.
+    // Clockwise from the top, a fan to the rectangle's border, with a spoke into every corner that the sweep passes.
     void AddRadial(UiMesh mesh, Rect rect)
     {
-        float sweep = fillAmount * 360f;
-        float angle = fillReversed ? fillStart - sweep : fillStart, end = angle + sweep;
+        float angle = 0f, end = fillAmount * 360f;
         int centre = mesh.Add(rect.Center, Color, Uv.Center);
         int previous = AddSpoke(mesh, rect, angle);
         while (angle < end)

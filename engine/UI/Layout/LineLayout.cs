@@ -14,7 +14,7 @@ public abstract class LineLayout(int along) : LayoutGroup
 {
     [Authored] float spacing;
     [Authored] bool controlWidth = true, controlHeight = true;
-    [Authored] bool expandWidth, expandHeight;
+    [Authored] bool expandWidth;
 
     public float Spacing { get => spacing; set => Change(ref spacing, value); }
 
@@ -25,8 +25,6 @@ public abstract class LineLayout(int along) : LayoutGroup
 
     /// <summary>Makes every child flexible in width.</summary>
     public bool ExpandWidth { get => expandWidth; set => Change(ref expandWidth, value); }
-
-    public bool ExpandHeight { get => expandHeight; set => Change(ref expandHeight, value); }
 
     public override LayoutWish Measure(int axis)
     {
@@ -86,7 +84,7 @@ public abstract class LineLayout(int along) : LayoutGroup
     LayoutWish WishOf(UiRect member, int axis)
     {
         var wish = Controls(axis) ? Layouts.Measure(member.Node, axis) : LayoutWish.None;
-        float flexible = Math.Max(wish.Flexible, (axis == 0 ? expandWidth : expandHeight) ? 1f : 0f);
+        float flexible = Math.Max(wish.Flexible, axis == 0 && expandWidth ? 1f : 0f);
         if (wish.Preferred >= 0f) return new LayoutWish(Math.Max(0f, wish.Minimum), wish.Preferred, flexible);
 
         // The size of a child that we stretch is our own doing, and must not come back as its wish.

@@ -66,8 +66,7 @@ public sealed partial class Y2KHologramGraphic
             var (row, column) = Math.DivRem(i, Lines);
             var uv = entry.innerUV.PointAt(new Vector2(shares[column].X, shares[row].Y));
             mesh.Add(Vertex(rect, new Vector2(edges[column].X, edges[row].Y), uv, tint));
-            bool hollow = row == 2 && column == 2 && !image.FillCenter;
-            if (row < Lines - 1 && column < Lines - 1 && !hollow) mesh.AddQuad(i, i + Lines, i + Lines + 1, i + 1);
+            if (row < Lines - 1 && column < Lines - 1) mesh.AddQuad(i, i + Lines, i + Lines + 1, i + 1);
         }
     }
 

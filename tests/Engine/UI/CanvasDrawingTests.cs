@@ -113,7 +113,7 @@ public sealed class CanvasDrawingTests : CanvasTest
     [Fact]
     public void SlicedBordersKeepTheirSizeUntilTheyMeet()
     {
-        var image = Show("""<Image size="200 10" type="Sliced" fillCenter="false"/>""").Get<Image>()!;
+        var image = Show("""<Image size="200 10" type="Sliced"/>""").Get<Image>()!;
         image.Sprite = new Sprite(new Texture(32, 32), new Rect(0, 0, 32, 32), border: new Vector4(10f));
         var corners = image.Mesh.Vertices.ToArray().Select(vertex => vertex.Position).ToList();
         Assert.Equal([-100f, -90f, 90f, 100f], corners.Select(corner => corner.X).Distinct().Order());
