@@ -35,7 +35,7 @@ public static class ChasePeople
                         DriveSetup here = StoryMargins.Begin(drive, setup, config);
                         float reaction = StoryPeople.ReactionOf(skill, arguments), mood = 370f * hunter + 37f * losses;
                         int parts = arguments.Get("parts", RaceDifficultyResolver.For(config, config.Opponents[0]).expectedPlayerStage);
-                        string outcome = Chase(drive, here, config, skill, parts, () => Person.AtTheWheel(device, slides: true, reaction, mood), arguments.Has("log"), out won);
+                        string outcome = Chase(drive, here, skill, parts, () => Person.AtTheWheel(device, slides: true, reaction, mood), arguments.Has("log"), out won);
                         Console.WriteLine($"{name,-26}{device,-8} {skill,-8} support {config.SupportLevel,5:0.00}  {outcome}");
                     }
                     tries.Add(losses + 1);
@@ -69,7 +69,7 @@ public static class ChasePeople
     }
 
     static string Chase(
-        TestDrive drive, DriveSetup setup, RaceConfig config, PlayerSkill skill, int parts, Func<Person> sitDown, bool trace, out bool won)
+        TestDrive drive, DriveSetup setup, PlayerSkill skill, int parts, Func<Person> sitDown, bool trace, out bool won)
     {
         while (drive.Manager.SpawnInProgress) GameLoop.Advance();
         drive.Car.ApplyUpgrades(CarUpgradePlan.For(setup.Car).InstalledAt(parts));
