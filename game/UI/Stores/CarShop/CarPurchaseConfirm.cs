@@ -47,8 +47,8 @@ public sealed class CarPurchaseConfirm : ScreenBehaviour
 
     void ShowBalance(CarPrice price)
     {
-        string currency = price.Gold
-            ? LocalizationService.Get(LocKey.UiPopupCurrencyGold, "GOLD")
+        string currency = price.Gold ? LocalizationService.Get(LocKey.UiPopupCurrencyGold, "GOLD")
+            : price.CoverGold > 0 ? LocalizationService.Get("ui.popup.currency_both", "BALANCE")
             : LocalizationService.Get(LocKey.UiPopupCurrencySilver, "SILVER");
         SetText(balanceLabel, LocalizationService.Format(LocKey.UiPopupYourCurrency, "YOUR {currency}", new { currency }));
         SetText(afterLabel, LocalizationService.Get(LocKey.UiPopupAfterPurchase, "AFTER PURCHASE"));
