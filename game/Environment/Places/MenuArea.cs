@@ -7,14 +7,18 @@ public abstract class MenuArea : Component
 {
     [Authored(Optional = true)] public Camera areaCamera;
 
-    [Authored] bool staysShaded;
+    [Authored] bool isSoft;
+    [Authored] Color shade;
 
     bool headlightSizingApplied;
 
     public virtual Camera AreaCamera => areaCamera;
 
-    /// <summary>Every screen on this stage shades it, so it stays shaded between two of them.</summary>
-    public bool StaysShaded => staysShaded;
+    /// <summary>It is only seen out of focus.</summary>
+    public bool IsSoft => isSoft;
+
+    /// <summary>Every screen lays this over the stage, so it stays there between two of them.</summary>
+    public Color Shade => shade;
 
     /// <summary>True for an area that is seen through the race camera and not through its own.</summary>
     public bool RendersThroughGameplayCamera => UsesGameplayCamera;

@@ -40,7 +40,7 @@ public sealed partial class MenuAreaManager : Component
         DeactivateAll(keep: next);
         ActiveArea = next;
         gameplayCamera?.Enabled = next.RendersThroughGameplayCamera;
-        Graphics.IsSceneSoft = next.StaysShaded;
+        Graphics.IsSceneSoft = next.IsSoft;
         next.Activate();
     }
 

@@ -201,8 +201,9 @@ public sealed class RaceLoopTests : SceneTest
         Camera stage = MenuAreaManager.Instance.ActiveArea.AreaCamera;
         Color ground = stage.background;
         Assert.False(player.Navigator.CurrentView.Visible);
-        player.Settle();
-        Assert.Equal(ground, stage.background);
+        Image cover = player.Navigator.Host.Node.FindDescendant("StageShade").Get<Image>();
+        player.WaitUntil(() => cover.Alpha == 1f, "the pages' ground over the stage").Settle();
+        Assert.Equal((ground, 0f), (stage.background, cover.Alpha));
     }
 
     [Fact]
