@@ -21,7 +21,7 @@ public sealed class FlipbookRecipe : ContentRecipe
         /// <summary>How far it rises above its straight way, halfway along.</summary>
         public float arc;
 
-        /// <summary>How much of its life it draws behind it as a line.</summary>
+        /// <summary>How much of its life it draws behind it, ever thinner.</summary>
         public float tail;
 
         /// <summary>Each in the first frame and in the last. A mark as wide as twice its radius is a full drop.</summary>
@@ -66,9 +66,9 @@ public sealed class FlipbookRecipe : ContentRecipe
         float Now(Vector2 ends) => Maths.Lerp(ends.X, ends.Y, age);
         Vector2 At(float age) => Vector2.Lerp(mark.from, mark.to, age) + Vector2.UnitY * (4f * mark.arc * age * (1f - age));
         Vector2 centre = At(age), back = At(Math.Max(age - mark.tail, 0f)) - centre;
-        if (mark.tail > 0f) centre += back * Maths.Clamp01(Vector2.Dot(place - centre, back) / back.LengthSquared());
-        float fromRing = Math.Abs(((place - centre) / new Vector2(1f, mark.squash)).Length() - Now(mark.radius));
+        float along = mark.tail > 0f ? Maths.Clamp01(Vector2.Dot(place - centre, back) / back.LengthSquared()) : 0f;
+        float fromRing = Math.Abs(((place - centre - along * back) / new Vector2(1f, mark.squash)).Length() - Now(mark.radius));
         if (mark.soft) return Now(mark.opacity) * Maths.Clamp01(1f - fromRing / Math.Max(Now(mark.width) / 2f, 0.001f));
-        return Now(mark.opacity) * Maths.Clamp01((Now(mark.width) / 2f - fromRing) * FrameSize / 2f + 0.5f);
+        return Now(mark.opacity) * Maths.Clamp01((Now(mark.width) * (1f - along) / 2f - fromRing) * FrameSize / 2f + 0.5f);
     }
 }
