@@ -44,6 +44,9 @@ void main()
     vec3 facing = abs(cross(dFdx(vPoint), dFdy(vPoint)));
     vec2 place = facing.y > 1.15 * length(facing.xz) ? vPoint.xz : vec2(facing.x > facing.z ? vPoint.z : vPoint.x, vPoint.y * 1.25);
     vec4 young = noiseAt(stone > .5 ? vec2(place.x * .05 + place.y * .007, place.y * .01) : place * vec2(.093, .07));
+    // Along a slope they would be drawn out into scratches, so they fade.
+    vec3 sight = vPoint - uCameraPosition;
+    young = mix(vec4(.45), young, max(stone, saturate(abs(dot(facing, sight)) * inversesqrt(dot(facing, facing) * dot(sight, sight)) * 3. - .8)));
     float crowns = cut(young.r * .55 + young.g * .45, .47), near = 1. - vOpen, cleft = .8 * near * stone;
     vec3 colour = woods * mix(.5, .86, max(vOpen, .9 * crowns)) * (1. - meadow - stone) + _Meadow.rgb * meadow + _Stone.rgb * stone;
     colour *= mix(vec3(.8, .87, .92), vec3(1.), patches) * (1. - .2 * cleft * cut(young.r, .47));
