@@ -50,6 +50,7 @@ public sealed partial class Planter
         var plant = PlantChoice.InPatch(plants, point, 2f * DriftSize, mix, ref spot.Chance);
         int variant = choice.Cover(plant, ref spot.Chance);
         float scale = Math.Min(size * spot.Chance.Range(plant.scaleRange.X, plant.scaleRange.Y), edge / choice.CoverModels[variant].radius);
+        if (plant.kind == CoverKind.Shrub) StepBack(spot.Verge, choice.CoverModels[variant].radius * scale / 2f, ref point, ref ground);
         float yaw = Turn.Heading(g.Sample(spot.Verge.Sample).forward) + 28f * spot.Chance.NextSigned() + 180f * spot.Chance.Range(0, 2);
         return new GroundPlantField.Placement
         {
@@ -60,5 +61,12 @@ public sealed partial class Planter
             tintSeed = spot.Chance.Range(90, 256),
             shade = spot.Chance.Range(0f, 0.3f),
         };
+    }
+
+    /// <summary>The closed foot of a shrub would hang before the wall that it grows behind.</summary>
+    void StepBack(in Verge verge, float room, ref Vector2 point, ref float ground)
+    {
+        var back = point + g.Sample(verge.Sample).right.XZ * verge.Side * Math.Max(0f, room - RoomBehindWall(verge));
+        if (roadside.Under(back, out float height) == Roadside.Surface.Ground) (point, ground) = (back, height);
     }
 }
