@@ -133,17 +133,17 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
     TreeField.Placement? Grove(Spot spot)
     {
         var (mix, point) = (foliage.defaultMix, spot.Point);
+        float behind = BehindForestEdge(spot.Verge);
+        if (spot.Verge.Edge < mix.clusterFrom || behind < mix.farBehind) return null;
+
+        // Broad cards close behind the forest's edge would cut through it, so small ones stand there, and more of them. Thinner groves are larger,
+        // so that they still close. Their yaw looks down the slope, which lets any sun shape the mountain.
+        float size = Maths.Lerp(0.5f, 1f, (behind - mix.farBehind) / 10f);
         float kept = Maths.Lerp(1f, mix.farDensity, (spot.Verge.Edge - mix.clusterFrom) / 260f);
         var normal = land.NormalAt(land.IndexNear(point));
-        float share = kept * mix.clusterShare * LevelShare / (normal.Y * normal.Y);
-        if (spot.Verge.Edge < mix.clusterFrom || Thinning(point) > share) return null;
-        float behind = BehindForestEdge(spot.Verge);
-        if (behind < mix.farBehind) return null;
+        if (Thinning(point) > kept * mix.clusterShare * LevelShare / Maths.Square(normal.Y * size)) return null;
         if (WhatGrowsFarOut(mix, point, ref spot.Chance) is not { } plant) return null;
-
-        // Broad cards close behind the forest's edge would cut through it, so small ones stand there. Thinner groves are larger, so that they still
-        // close. Their yaw looks down the slope, which lets any sun shape the mountain.
-        float growth = Maths.Lerp(0.5f, 1f, (behind - mix.farBehind) / 10f) * MathF.Pow(kept, -0.3f);
+        float growth = size * MathF.Pow(kept, -0.3f);
         if (Stand(plant, spot, growth, shade: 0.17f) is not { } grove) return null;
         return grove with { silhouette = true, yawDegrees = Turn.Heading(normal) };
     }
