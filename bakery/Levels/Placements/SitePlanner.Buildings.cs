@@ -6,7 +6,7 @@ public sealed partial class SitePlanner
     /// <summary>What is this tall would hide a shop's sign, and keeps this far from any house.</summary>
     const float TallFrom = 4f, TallRoom = 4f;
 
-    const float BuildingRoom = 0.7f, WireRoom = 0.25f;
+    const float BuildingRoom = 0.7f, WireRoom = 0.25f, LeastStep = 0.1f;
 
     BuildingSolids Buildings => field ??= new BuildingSolids(data.buildings);
 
@@ -16,7 +16,9 @@ public sealed partial class SitePlanner
         float height = MathF.Max(ModelCache.Of(kind.draw == PlacementDraw.Prefab ? kind.prefab : kind.model)?.bounds.Max.Y ?? 0f, 1f);
         if (FrontageSpans.InsideAny(site.position.XZ, height > TallFrom ? TallRoom : 0f) >= 0) return "too near a house";
         Vector3 knee = site.position + Vector3.Up * (BuildingRoom + 0.25f);
-        return Buildings.Blocks(knee, site.position + Vector3.Up * height, BuildingRoom) ? "in the way of a building" : null;
+        bool blocked = Buildings.Blocks(knee, site.position + Vector3.Up * height, BuildingRoom)
+            || Buildings.Blocks(site.position + Vector3.Up * LeastStep, knee, kind.footprint / 2f);
+        return blocked ? "in the way of a building" : null;
     }
 
     bool RunsThroughBuilding(PlacementSites.Span span)
