@@ -89,6 +89,14 @@ vec3 eatGreen(vec3 colour)
     return colour;
 }
 
+// Under a low sun yellow greens turn to copper, and blue ones lean to violet; left as they are they would be khaki.
+vec3 leafColour(vec3 leaf)
+{
+    vec3 tinted = eatGreen(leaf);
+    tinted.g = mix(tinted.g, min(tinted.g, max(tinted.r * .82, tinted.b * .76)), _VantorLookKind.y);
+    return tinted;
+}
+
 // One headlight. Wrap lets its light reach faces that it only grazes.
 vec3 beamAt(int beam, vec3 point, vec3 normal, float wrap)
 {

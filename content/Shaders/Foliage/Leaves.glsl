@@ -33,10 +33,7 @@ vec3 lampsOnLeaves(vec3 point, float lying)
 // of crisp leaves would glitter, and the eye would leave the road for it.
 void lightCard(vec3 leaf, vec3 mark, vec3 right, vec3 front, float shade, float away)
 {
-    // Under a low sun yellow greens turn to copper, and blue ones lean to violet; left as they are they would be khaki.
-    vec3 tinted = eatGreen(leaf);
-    tinted.g = mix(tinted.g, min(tinted.g, max(tinted.r * .82, tinted.b * .76)), _VantorLookKind.y);
-    vLeaf = tinted * (1. - _VantorFoliageNightDim) + vec3(.04, 0., .07) * _VantorLookKind.y;
+    vLeaf = leafColour(leaf) * (1. - _VantorFoliageNightDim) + vec3(.04, 0., .07) * _VantorLookKind.y;
     vMark = eatGreen(mark) * (1. - _VantorFoliageNightDim);
     vec3 glow = mix(mix(vec3(1.2, 1.16, .94), vec3(1.1, 1.5, 1.8), _VantorMood.z), vec3(.74, .78, 1.), _VantorLookKind.y);
     vSunny = _VantorTones[2].rgb * glow;

@@ -48,11 +48,11 @@ void main()
     vec3 sight = vPoint - uCameraPosition;
     young = mix(vec4(.45), young, max(stone, saturate(abs(dot(facing, sight)) * inversesqrt(dot(facing, facing) * dot(sight, sight)) * 3. - .8)));
     float crowns = cut(young.r * .55 + young.g * .45, .47), near = 1. - vOpen, cleft = .8 * near * stone;
-    vec3 colour = woods * mix(.5, .86, max(vOpen, .9 * crowns)) * (1. - meadow - stone) + _Meadow.rgb * meadow + _Stone.rgb * stone;
+    vec3 colour = leafColour(woods * mix(.5, .86, max(vOpen, .9 * crowns)) * (1. - meadow - stone) + _Meadow.rgb * meadow) + _Stone.rgb * stone;
     colour *= mix(vec3(.8, .87, .92), vec3(1.), patches) * (1. - .2 * cleft * cut(young.r, .47));
 
     float light = dot(land.rg * 2. - 1., normalize(_VantorKey.xz)) * (1. - .5 * stone) + rough * mix(1., .35, meadow);
     light += (mix(fine.r, young.r, cleft) - .5) * stone * 1.6 + (young.g - young.b) * near * (1. - stone) * 1.4;
     vec3 tone = mix(_VantorTones[0].rgb * .8, mix(_VantorTones[1].rgb * .9, _VantorTones[2].rgb, cut(light, .3)), cut(light, -.14));
-    outColor = vec4(throughAir(eatGreen(colour) * sqrt(tone) + _VantorSky[0].rgb * .04, vAir), 1.);
+    outColor = vec4(throughAir(colour * sqrt(tone) + _VantorSky[0].rgb * .04, vAir), 1.);
 }
