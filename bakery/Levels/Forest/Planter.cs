@@ -141,7 +141,7 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
         float size = Maths.Lerp(0.5f, 1f, (behind - mix.farBehind) / 10f);
         float kept = Maths.Lerp(1f, mix.farDensity, (spot.Verge.Edge - mix.clusterFrom) / 260f);
         var normal = land.NormalAt(land.IndexNear(point));
-        if (Thinning(point) > kept * mix.clusterShare * LevelShare / Maths.Square(normal.Y * size)) return null;
+        if (Thinning(point) > kept * mix.clusterShare * LevelShare / (normal.Y * Maths.Square(normal.Y * size))) return null;
         if (WhatGrowsFarOut(mix, point, ref spot.Chance) is not { } plant) return null;
         float growth = size * MathF.Pow(kept, -0.3f);
         if (Stand(plant, spot, growth, shade: 0.17f) is not { } grove) return null;
