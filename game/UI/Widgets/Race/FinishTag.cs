@@ -44,11 +44,11 @@ public sealed class FinishTag : Component
         alpha = caught ? settledAlpha : 1f;
     }
 
-    /// <returns>False, with the tag hidden, unless the car is in front of the camera.</returns>
+    /// <returns>False, with the tag hidden, unless the car is in front of the camera. In a replay copies stand in for the cars.</returns>
     public bool Follow(Camera? view, UiRect container, float fade)
     {
         group.Alpha = 0f;
-        if (!target.IsAlive() || !view.IsAlive() || container == null) return false;
+        if (target.OrNull() is not { IsActiveInTree: true } || !view.IsAlive() || container == null) return false;
         Vector3 seen = HighestSeen(view);
         Depth = seen.Z;
         if (Depth <= 0f) return false;

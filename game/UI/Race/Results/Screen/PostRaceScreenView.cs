@@ -140,7 +140,8 @@ public sealed partial class PostRaceScreenView : ScreenController
     protected override void OnHide()
     {
         currencyFlyout.Cancel();
-        CurrencyWallet.ReleaseSilverNow();
+        // After a replay the wallet is back a moment before the results, and the coins have yet to fly into it.
+        if (Manager.CurrentScreen != MenuNavigator.Replay) CurrencyWallet.ReleaseSilverNow();
         bankingRewards = AwaitsCelebration = false;
         StoryRaceDirector.Evaluated -= RefreshAfterEvaluation;
         RankedContext.Changed -= RefreshAfterEvaluation;
