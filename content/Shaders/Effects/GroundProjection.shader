@@ -10,6 +10,7 @@ offset -3 -6
 texture _BaseMap white
 color _Tint 0 0 0           # added to the vertices' colour
 float _LookShadow 0         # a shadow, as strong and as soft as the hour has it
+float _LitBelow 0           # tubes under the car light up the ground in its body's shadow, which is seen by day only
 float _FogMode 0            # 0: takes the colour of the air, 1: dies away in it
 float _Wet 0                # the glow is a mirror image, broken up by ripples
 vector _Laid 0 0 0 0         # what a metre east and north is across a body's shadow in its picture, and along it
@@ -36,6 +37,7 @@ void main()
     vec3 colour = aColor.rgb + _Tint.rgb + .12 * _LookShadow * _VantorSky[1].rgb;
     vColour = vec4(mix(throughAir(colour, air), colour, _FogMode), aColor.a * (1. - air.a * _FogMode));
     vColour.a *= mix(dark * (1. + .5 * _Wet), 1. - _VantorCarShadow.x, _LookShadow);
+    vColour.a *= aUv0.x < .5 ? 1. - _LitBelow * dark : 1.;
 #ifdef GLOW
     // A car that has passed the lens would leave its glow in the picture.
     vColour.a *= saturate(distance(point, uCameraPosition) * .6 - 1.4);

@@ -11,7 +11,7 @@ public sealed class CarGroundShadowController : Component
     /// <summary>The least upward share of a normal that still counts as ground.</summary>
     const float Steepest = 0.2f;
 
-    static readonly ShaderId LaidId = "_Laid";
+    static readonly ShaderId LaidId = "_Laid", LitBelowId = "_LitBelow";
 
     GroundFx.RoadLink roadLink;
     GroundFx.RoadFrame frame;
@@ -38,6 +38,9 @@ public sealed class CarGroundShadowController : Component
     float PlanarScale => MathF.Max(Vector2.Sum(Vector2.Abs(Node.Scale.XZ)) / 2f, 0.0001f);
 
     public void SetOpacityScale(float scale) => opacityScale = Maths.Clamp01(scale);
+
+    /// <summary>In the dark, tubes under the car take away the shadow of its body.</summary>
+    public void LightFromBelow(float strength) => Patches.Renderer.Block.Set(LitBelowId, strength);
 
     /// <summary>Lies on whatever is below the car, without asking the road.</summary>
     public void SetFlatGroundMode() => (flatGround, wheelAttached) = (true, false);

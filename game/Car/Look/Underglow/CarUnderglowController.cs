@@ -19,6 +19,7 @@ public sealed partial class CarUnderglowController : Component
     Mesh glowMesh;
     Material? runtimeMaterial;
     CarController_V2? car;
+    CarGroundShadowController? shadow;
     CarUnderglowSettings settings;
     UnderglowCustomization customization;
     float phase, animation = 1, opacityScale = 1, appliedOpacityScale = 1;
@@ -37,7 +38,11 @@ public sealed partial class CarUnderglowController : Component
         customization = value;
         if (glowRenderer == null) BuildVisual();
         glowRenderer!.Enabled = active = value.Preset is { Enabled: true, Intensity: > 0 };
-        if (!active) return;
+        if (!active)
+        {
+            shadow?.LightFromBelow(0f);
+            return;
+        }
 
         (car, settings) = (Node.Get<CarController_V2>(), CarUnderglowSettings.Instance);
         (phase, animation) = (StablePhase(Node.Name), 1);
@@ -59,6 +64,7 @@ public sealed partial class CarUnderglowController : Component
         if (!glowRenderer.Enabled) return;
 
         glowRenderer.Node.Layer = Node.Layer;
+        (shadow ??= Node.Get<CarGroundShadowController>())?.LightFromBelow(opacityScale);
         bool retuned = settings.Version != appliedSettingsVersion, pulses = customization.Preset.PulseAmount > 0;
         if (retuned) MeasureChassis();
         if (pulses) animation = Pulse(customization.Preset);
