@@ -18,6 +18,9 @@ public sealed class HeadlightMirrorController : Component
     /// <summary>How far the mirror image lies below its lamp.</summary>
     const float ImageDepth = 1.2f;
 
+    /// <summary>The least height over the image. For a lower lens the light would run on behind it.</summary>
+    const float LeastHeight = 2.1f;
+
     /// <summary>How far the car must face the camera, as a cosine, for the first and for the full light.</summary>
     const float FirstFacing = 0.25f, FullFacing = 0.7f;
 
@@ -71,7 +74,7 @@ public sealed class HeadlightMirrorController : Component
         {
             Vector3 place = Node.PointToWorld(lamps[lamp]), way = (eye - place).Flat;
             Vector3 toEye = way.NormalizedOr(Node.Forward), right = Vector3.Cross(Vector3.Up, toEye);
-            float eyeHeight = MathF.Max(eye.Y - place.Y, 0f) + ImageDepth;
+            float eyeHeight = MathF.Max(eye.Y - place.Y + ImageDepth, LeastHeight);
             float halfLength = Maths.Clamp(way.Length() / eyeHeight * Length, Shortest, Longest);
             Vector3 center = place + toEye * (Begin + halfLength);
             for (int i = 0; i < Cols * Rows; i++)
