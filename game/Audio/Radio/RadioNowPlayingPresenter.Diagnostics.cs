@@ -22,7 +22,7 @@ public sealed partial class RadioNowPlayingPresenter
             return;
         }
         Rect box = card.Rect().ScreenRect;
-        Log.Info($"[Radio] Card diagnostics: active {card.IsActiveInTree}, alpha {cardGroup?.Alpha ?? 1f:0.00}, "
+        Log.Info($"[Radio] Card diagnostics: active {card.IsActiveInTree}, alpha {cardGroup.Alpha:0.00}, "
             + $"rect x{box.Min.X:0} y{box.Min.Y:0} {box.Size.X:0}x{box.Size.Y:0}, canvas order {canvas.SortingOrder}, "
             + $"scale {canvas.Scale:0.00}, showing {Showing}, elapsed {elapsed:0.00}");
     }

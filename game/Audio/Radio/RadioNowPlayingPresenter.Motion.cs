@@ -15,7 +15,7 @@ public sealed partial class RadioNowPlayingPresenter
     void TurnDisc(float dt)
     {
         discAngle = Maths.Repeat(discAngle + dt * discDegreesPerSecond, 360f);
-        disc?.Node.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, -discAngle * Maths.Deg2Rad);
+        disc.Node.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, -discAngle * Maths.Deg2Rad);
     }
 
     void AnimateEqualizer(float dt)

@@ -38,7 +38,7 @@ public sealed partial class RadioNowPlayingPresenter : Component
         private set
         {
             field = value;
-            cardGroup?.Alpha = value;
+            cardGroup.Alpha = value;
         }
     }
 
@@ -48,7 +48,7 @@ public sealed partial class RadioNowPlayingPresenter : Component
         get
         {
             float hold = settings.nowPlayingHoldSeconds;
-            float pass = Math.Max(titleMarquee?.ForwardPassSeconds ?? 0f, artistMarquee?.ForwardPassSeconds ?? 0f);
+            float pass = Math.Max(titleMarquee.ForwardPassSeconds, artistMarquee.ForwardPassSeconds);
             return pass <= 0f ? hold : Maths.Clamp(pass + 0.4f, hold, hold + maxExtraHoldSeconds);
         }
     }
@@ -83,11 +83,11 @@ public sealed partial class RadioNowPlayingPresenter : Component
         elapsed = 0f;
         Alpha = 0f;
         (equalizerTime, nextEqualizerStep) = (0f, 0f);
-        titleLabel?.Value = song.Title.ToUpperInvariant();
-        artistLabel?.Value = song.Artist.ToUpperInvariant();
-        contextLabel?.Value = context;
-        titleMarquee?.Restart();
-        artistMarquee?.Restart();
+        titleLabel.Value = song.Title.ToUpperInvariant();
+        artistLabel.Value = song.Artist.ToUpperInvariant();
+        contextLabel.Value = context;
+        titleMarquee.Restart();
+        artistMarquee.Restart();
         card.Active = true;
     }
 
@@ -125,7 +125,7 @@ public sealed partial class RadioNowPlayingPresenter : Component
         DialoguePlayer.DialogueStarted += OnDialogueStarted;
         RadioController.NowPlayingAnnounced += OnAnnounced;
         Scenes.Loaded += OnSceneLoaded;
-        cardTap?.Tapped += BeginDismiss;
+        cardTap.Tapped += BeginDismiss;
     }
 
     protected override void OnDisable()
@@ -133,7 +133,7 @@ public sealed partial class RadioNowPlayingPresenter : Component
         DialoguePlayer.DialogueStarted -= OnDialogueStarted;
         RadioController.NowPlayingAnnounced -= OnAnnounced;
         Scenes.Loaded -= OnSceneLoaded;
-        cardTap?.Tapped -= BeginDismiss;
+        cardTap.Tapped -= BeginDismiss;
         HideImmediately();
     }
 

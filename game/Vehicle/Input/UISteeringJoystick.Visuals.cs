@@ -48,7 +48,7 @@ public sealed partial class UISteeringJoystick
     public void SetJoystickVisualsHidden(bool hidden)
     {
         joystickVisualsHidden = hidden;
-        foreach (var graphic in barRect?.Node.FindAllInChildren<Graphic>() ?? [])
+        foreach (var graphic in barRect.Node.FindAllInChildren<Graphic>())
             graphic.Enabled = !hidden || graphic == (ShowsWheel ? wheelImage : thumbImage);
     }
 
@@ -56,7 +56,7 @@ public sealed partial class UISteeringJoystick
     public void ApplySelectedVisual()
     {
         var wheel = SelectionState.SelectedSteeringWheelForCurrentCar;
-        bool show = wheel?.Image != null && thumbRect != null;
+        bool show = wheel?.Image != null;
         if (show)
         {
             wheelImage ??= CreateWheelVisual();
@@ -75,7 +75,7 @@ public sealed partial class UISteeringJoystick
     public bool TryGetReachScreenRect(out Rect rect)
     {
         if (!TryMeasure(barRect, out rect)) return false;
-        float reach = TutorialStickDemo.UpReach * biasVisualTravel + (thumbRect?.Height ?? 0f) / 2f;
+        float reach = TutorialStickDemo.UpReach * biasVisualTravel + thumbRect.Height / 2f;
         float pixels = reach * rect.Height / MathF.Max(barRect.Height, 1f);
         rect = new(rect.X, rect.Y - pixels, rect.Width, rect.Height + pixels);
         return true;
@@ -90,8 +90,8 @@ public sealed partial class UISteeringJoystick
 
     void PrepareVisuals()
     {
-        if (thumbRect != null) KeepAboveCluster(thumbRect.Node);
-        thumbOpacity = thumbImage?.Node.GetOrAdd<OpacityGroup>();
+        KeepAboveCluster(thumbRect.Node);
+        thumbOpacity = thumbImage.Node.GetOrAdd<OpacityGroup>();
         FadePatterns(1f);
     }
 

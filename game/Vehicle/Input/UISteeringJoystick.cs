@@ -134,7 +134,7 @@ public sealed partial class UISteeringJoystick : IPressHandler, IDragHandler
 
     void ApplyPointer(Vector2 screenPosition)
     {
-        if (barRect == null || HalfTravel <= 0f) return;
+        if (HalfTravel <= 0f) return;
         Vector2 local = barRect.ScreenToLocal(screenPosition) - barRect.Local.Center;
         targetSteerValue = ClampSigned(local.X / HalfTravel);
         if (verticalInputEnabled) targetHeightValue = Clamp01(local.Y / verticalBiasRange);

@@ -38,7 +38,7 @@ public sealed partial class CornerNotesHudView
         primaryApproachScale = FarScale;
         roadArrival = 1f;
         primaryNote.Clear();
-        secondaryNote?.Clear();
+        secondaryNote.Clear();
         passedNote.Fade(1f);
         ApplyFades();
         Node.Active = false;
@@ -66,7 +66,7 @@ public sealed partial class CornerNotesHudView
         secondaryFade = Maths.Clamp01(secondaryFade + (secondaryUp ? dt / EntryFadeSeconds : -dt / ExitFadeSeconds));
 
         primaryNote.Show(primary);
-        if (secondary.Shown) secondaryNote?.Show(secondary);
+        if (secondary.Shown) secondaryNote.Show(secondary);
         ApplyFades();
     }
 
@@ -78,7 +78,7 @@ public sealed partial class CornerNotesHudView
         roadArrival = 1f;
         primaryApproachScale = ApproachScaleFor(card);
         if (ReducedMotion) return;
-        if (secondaryNote != null && card.Key == shownSecondaryKey && secondaryFade > 0.001f)
+        if (card.Key == shownSecondaryKey && secondaryFade > 0.001f)
         {
             primaryFade = secondaryFade;
             secondaryFade = 0f;
@@ -108,7 +108,7 @@ public sealed partial class CornerNotesHudView
         Vector2 position = Vector2.Lerp(SecondaryHomePosition, PrimaryHome, promoted) + roadOffset * onRoad;
         primaryNote.Place(position, scale * Maths.Lerp(1f, RoadScale, onRoad), primaryFade * Maths.Lerp(1f, RoadAlpha, onRoad));
         float slide = ReducedMotion ? 0f : (1f - secondaryFade) * SecondarySlide;
-        secondaryNote?.Place(SecondaryHomePosition + new Vector2(slide, 0f), 1f, secondaryFade);
+        secondaryNote.Place(SecondaryHomePosition + new Vector2(slide, 0f), 1f, secondaryFade);
     }
 
     bool TryProjectRoad(float entryM, out Vector2 offset)

@@ -19,7 +19,7 @@ public sealed partial class RaceFeedbackHudView
     {
         if (config is not { DamageLimit: > 0f }) return;
         if (flyoutSource != CarDamageTracker.Active) AdoptFlyoutSource(CarDamageTracker.Active);
-        damageFlyouts?.Tick(Time.UnscaledFrame);
+        damageFlyouts.Tick(Time.UnscaledFrame);
         carHealthBar.Tick(Time.UnscaledFrame);
     }
 
@@ -72,11 +72,7 @@ public sealed partial class RaceFeedbackHudView
         flyoutSource?.HitTaken += HandleDamageTaken;
     }
 
-    void HandleDamaged(CarDamageEvent hit)
-    {
-        if (damageFlyouts != null) damageFlyouts.Spawn(hit);
-        else carHealthBar.Land(hit.Health01After);
-    }
+    void HandleDamaged(CarDamageEvent hit) => damageFlyouts.Spawn(hit);
 
     void HandleDamageTaken(float amount) => vignette.Flash(FeedbackTone.Danger, 0.35f);
 }

@@ -146,11 +146,11 @@ public sealed partial class RaceFeedbackHudView : Component
         vignette.ResetState();
         banner.ResetState();
         gapGauge.ResetState();
-        budgetMeter?.ResetState();
+        budgetMeter.ResetState();
         pursuit.ResetState();
         standing.ResetState();
         carHealthBar.ResetState();
-        damageFlyouts?.Clear();
+        damageFlyouts.Clear();
     }
 
     void ConfigureLayout()

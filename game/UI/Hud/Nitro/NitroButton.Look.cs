@@ -24,11 +24,11 @@ public sealed partial class NitroButton
     void ShowFace(in Reading reading, int upgradeStage, float flash, float gain)
     {
         Color light = StageColor(reading.Active || canRequestNitro ? reading.BoostColour : 0);
-        buttonBackground?.Color = Color.Lerp(Dark, light, reading.Active ? 0.25f + flash * 0.12f : gain * 0.12f);
+        buttonBackground.Color = Color.Lerp(Dark, light, reading.Active ? 0.25f + flash * 0.12f : gain * 0.12f);
         float goal = reading.Active ? (reading.Suspended ? 0.45f : 1f) : (canRequestNitro ? 1f : 0.35f);
         iconAlpha = Smooth.Towards(iconAlpha, goal, DimRate, Time.UnscaledFrame);    // in a crowd of cars a burn is held back again and again
-        specMarker?.Value = StageMark(upgradeStage);
-        specMarker?.Alpha = iconAlpha;
+        specMarker.Value = StageMark(upgradeStage);
+        specMarker.Alpha = iconAlpha;
 
         float swell = reading.Stage switch { 3 => 0.1f, 2 => 0.07f, _ => 0.04f };
         float pulse =
@@ -38,7 +38,7 @@ public sealed partial class NitroButton
 
         lockedWobbleAge += Time.UnscaledFrame;
         float wobble = MathF.Sin(WobbleRate * lockedWobbleAge) * (1f - Maths.Clamp01(lockedWobbleAge / LockedWobbleSeconds));
-        icon?.Node.LocalRotation = Turn.AboutForward(wobble * WobbleDegrees);
+        icon.Node.LocalRotation = Turn.AboutForward(wobble * WobbleDegrees);
     }
 
     static void ShowIcon(Graphic picture, bool shown, float alpha, float scale)
@@ -56,7 +56,7 @@ public sealed partial class NitroButton
         burnMaterial?.Properties.Set(BurnAmountId, burn);
         burnMaterial?.Properties.Set(IntensityId, burn + (reading.Active ? 1f : gain * 0.18f));
         burnMaterial?.Properties.Set(ColorId, color);
-        burnRing?.FillAmount =
+        burnRing.FillAmount =
             reading.Active ? observedTank.ActiveRemainingSeconds / MathF.Max(observedTank.ChainWindowSeconds, 0.01f) : 1f;
         ShowSpeedLines(reading.Active ? (reading.Stage == 3 ? 0.55f : 1f) * burn * SpeedLinesGain : 0f, color);
     }

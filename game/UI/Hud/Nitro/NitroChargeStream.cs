@@ -85,7 +85,6 @@ public sealed partial class NitroChargeStream : Graphic
 
     void Launch()
     {
-        if (launchSource == null || intake == null) pendingCharge = 0f;
         if (observed == null || pendingCharge <= 0f) return;
         float usual = PerWispCharge, now = Time.UnscaledNow;
         bool gathering = pendingCharge < usual && now - lastRewardAt < settleSeconds;

@@ -30,22 +30,21 @@ public sealed partial class RouteRibbonController
     void PlaceFixedMarkers()
     {
         float size = config.PlayerMarkerSize;
-        finishFlag?.Configure(RacerRibbonProgress.FinishId, RouteRibbonMarkerShape.FinishFlag, Color.White, size, PlayerEdge);
-        finishFlag?.Rect.Position = data.EvaluatePosition(1f) + new Vector2(0f, 0.75f * size);
-        playerMarker?.Configure(RacerRibbonProgress.PlayerId, RouteRibbonMarkerShape.Diamond, config.PlayerColor, size, PlayerEdge);
+        finishFlag.Configure(RacerRibbonProgress.FinishId, RouteRibbonMarkerShape.FinishFlag, Color.White, size, PlayerEdge);
+        finishFlag.Rect.Position = data.EvaluatePosition(1f) + new Vector2(0f, 0.75f * size);
+        playerMarker.Configure(RacerRibbonProgress.PlayerId, RouteRibbonMarkerShape.Diamond, config.PlayerColor, size, PlayerEdge);
     }
 
     void UpdatePlayer()
     {
-        playerMarker?.Node.Active = window?.ShowPlayer ?? true;
+        playerMarker.Node.Active = window?.ShowPlayer ?? true;
         displayedProgress = SmoothProgress(displayedProgress, adapter.PlayerLapProgress01, ref displayedProgressVelocity);
-        progressGraphic?.SetProgress(displayedProgress);
-        playerMarker?.Rect.Position = data.EvaluatePosition(displayedProgress);
+        progressGraphic.SetProgress(displayedProgress);
+        playerMarker.Rect.Position = data.EvaluatePosition(displayedProgress);
     }
 
     void UpdateRacers()
     {
-        if (opponentMarkerContainer == null) return;
         EnsurePool(Math.Max(RequiredMarkerCapacity, config.PrewarmedOpponentMarkers));
         int filled = 0, lap = adapter.PlayerLapIndex;
         foreach (RacerRibbonProgress racer in racers.AsSpan(0, adapter.CopyRacers(racers)))

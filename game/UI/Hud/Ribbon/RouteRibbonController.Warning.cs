@@ -31,15 +31,15 @@ public sealed partial class RouteRibbonController
 
         float hertz = Maths.Lerp(config.RoadAlarmFlashSlowHz, config.RoadAlarmFlashFastHz, Maths.InverseLerp(alarm, full, left));
         roadFlashPhase = (roadFlashPhase + hertz * Time.UnscaledFrame) % 1f;
-        roadGraphic?.Alpha = Maths.Lerp(config.RoadAlarmFlashLowAlpha, 1f, 0.5f + 0.5f * MathF.Cos(Maths.Tau * roadFlashPhase));
+        roadGraphic.Alpha = Maths.Lerp(config.RoadAlarmFlashLowAlpha, 1f, 0.5f + 0.5f * MathF.Cos(Maths.Tau * roadFlashPhase));
     }
 
     void SetRoadWarning(RoadWarning stage)
     {
         if (stage == RoadWarningStage) return;
         (RoadWarningStage, roadFlashPhase) = (stage, 0f);
-        roadGraphic?.Alpha = 1f;
-        roadGraphic?.SetRoadColor(stage switch
+        roadGraphic.Alpha = 1f;
+        roadGraphic.SetRoadColor(stage switch
         {
             RoadWarning.Warning => config.RoadWarningColor,
             RoadWarning.Alarm => config.RoadAlarmColor,

@@ -106,8 +106,8 @@ public sealed partial class RouteRibbonController : Component
         (data, displayedProgress) = (built, Unplaced);
         SetZones();
         ApplyLayout();
-        roadGraphic?.SetData(data, config);
-        progressGraphic?.SetData(data, config);
+        roadGraphic.SetData(data, config);
+        progressGraphic.SetData(data, config);
     }
 
     void SetZones()
@@ -122,7 +122,7 @@ public sealed partial class RouteRibbonController : Component
         data.Zones = [.. visible.Select(zone => zone.Span)];
         data.ZoneGrades = [.. visible.Select(zone => zone.Grade)];
         zoneStamp = window?.ZoneStamp ?? 0;
-        baseGraphic?.SetData(data, config);
+        baseGraphic.SetData(data, config);
     }
 
     void ApplyLayout()
@@ -136,7 +136,7 @@ public sealed partial class RouteRibbonController : Component
 
     void ShowRemainingDistance()
     {
-        remainingDistanceLabel?.Node.Active = config.ShowRemainingDistance;
+        remainingDistanceLabel.Node.Active = config.ShowRemainingDistance;
         if (config.ShowRemainingDistance) HudText.ShowInt(remainingDistanceLabel, Maths.CeilToInt(adapter.RemainingDistance), " m");
     }
 }

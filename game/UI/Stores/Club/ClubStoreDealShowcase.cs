@@ -32,10 +32,10 @@ public sealed class ClubStoreDealShowcase : Component, IResizeHandler
         if (authoredSlots.Length > 0)
         {
             foreach (var (slot, item) in authoredSlots.Zip(items)) Show(slot, item, showAmount: false);
-            MeasuredWidth = container?.Width ?? 0f;
+            MeasuredWidth = container.Width;
             return;
         }
-        if (tileTemplate == null || container == null) return;
+        if (tileTemplate == null) return;
         if (items is [{ Amount: > 1 } pile]) items = [.. Enumerable.Repeat(pile, stackCopies + 1)];
 
         // The last one made is drawn in front.
@@ -46,7 +46,6 @@ public sealed class ClubStoreDealShowcase : Component, IResizeHandler
     public void PresentPicture(ClubRewardVisual visual, float aspect, float heightScale, Vector2 offset)
     {
         Clear();
-        if (container == null) return;
         Show(authoredSlots.Length > 0 ? authoredSlots[0] : NewTile(), visual, showAmount: false);
         (pictureAspect, pictureHeightScale) = (MathF.Max(LeastPictureMeasure, aspect), MathF.Max(LeastPictureMeasure, heightScale));
         pictureOffset = offset;

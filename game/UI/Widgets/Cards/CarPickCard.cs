@@ -35,8 +35,8 @@ public sealed class CarPickCard : Component
 
     public void ShowTag(string? text)
     {
-        tagBadge?.Active = !string.IsNullOrEmpty(text);
-        if (!string.IsNullOrEmpty(text)) tagLabel?.Value = text;
+        tagBadge.Active = !string.IsNullOrEmpty(text);
+        if (!string.IsNullOrEmpty(text)) tagLabel.Value = text;
     }
 
     public void ShowStock(Sprite? sprite) => stock.ShowSprite(sprite, stockCrop);
@@ -44,8 +44,8 @@ public sealed class CarPickCard : Component
     public void SetOn(bool on)
     {
         button.Chosen = on;
-        rim?.Color = on ? onRim : offRim;
-        fill?.Color = on ? onFill : offFill;
+        rim.Color = on ? onRim : offRim;
+        fill.Color = on ? onFill : offFill;
         nameLabel?.Color = on ? onText : offText;
     }
 

@@ -46,6 +46,6 @@ public sealed partial class CareerLevelPreviewCard
         BarFill.SetShare(performanceFill, Math.Min(own, best));
         BarFill.SetShare(performanceGap, Math.Max(own, best));
         gapShown = Math.Abs(own - best) > SmallestGap;
-        performanceGap?.Color = best < own ? advantageColor : deficitColor;
+        performanceGap.Color = best < own ? advantageColor : deficitColor;
     }
 }

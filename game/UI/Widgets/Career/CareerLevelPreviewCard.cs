@@ -38,12 +38,12 @@ public sealed partial class CareerLevelPreviewCard : CareerCard
         keyArt = challenge?.Track?.KeyArtFor(challenge.ConditionsFor());
         starPriced = CareerStars.Required(challenge) > 0;
 
-        nextBadgeText?.Value = badge;
-        starGateCountText?.Value = StarCount(challenge);
-        starCostText?.Value = CareerStars.Required(challenge).ToString();
-        cashValue?.Value =
+        nextBadgeText.Value = badge;
+        starGateCountText.Value = StarCount(challenge);
+        starCostText.Value = CareerStars.Required(challenge).ToString();
+        cashValue.Value =
             LocaleFormatting.Integer(challenge == null ? 0 : RaceCycle.TypicalWin(RaceConfigFactory.FromCareerChallenge(challenge)));
-        xpValue?.Value = (challenge?.XpReward ?? 0).ToString();
+        xpValue.Value = (challenge?.XpReward ?? 0).ToString();
         Card?.SetContent("", state == PreviewState.Locked ? null : keyArt);
         ShowRoute(ribbon, challenge?.Track);
         ShowDriver(driverSilhouette, challenge);
@@ -58,22 +58,22 @@ public sealed partial class CareerLevelPreviewCard : CareerCard
         bool next = state == PreviewState.Next, locked = state == PreviewState.Locked, completed = state == PreviewState.Completed;
         bool gated = !next && !completed;
         Card?.SetLocked(gated, immediate: true);
-        Show(next, nextFrame, rewardsRow, nextBadge, driverSilhouette?.Node);
+        Show(next, nextFrame, rewardsRow, nextBadge, driverSilhouette.Node);
         Show(completed, starEarned, completedOverlay);
         Show(locked, lockedOverlay);
         Show(locked && starPriced, starCost);
         Show(state == PreviewState.StarGate, starGate);
-        Show(!gated, plate?.Node);
-        Show(!locked, ribbon?.Node);
-        Show(locked || keyArt == null, heroBackdrop?.Node);
-        Show(hasRivalCar, performanceFill?.Node);
-        Show(hasRivalCar && gapShown, performanceGap?.Node);
+        Show(!gated, plate.Node);
+        Show(!locked, ribbon.Node);
+        Show(locked || keyArt == null, heroBackdrop.Node);
+        Show(hasRivalCar, performanceFill.Node);
+        Show(hasRivalCar && gapShown, performanceGap.Node);
 
-        hero?.SetOffsets(hero.OffsetMin.WithY(gated ? 0f : plate?.Rect.Height ?? 0f), hero.OffsetMax.WithY(next ? -rewardsRowHeight : 0f));
-        heroBackdrop?.Color = next ? nextBackdropColor : backdropColor;
-        ribbon?.Color = locked ? lockedRibbon : RouteTint(mode);
-        plate?.Color = next ? nextPlateColor : plateColor;
-        plateTopLine?.Color = next ? nextTopLineColor : completed ? completedTopLineColor : topLineColor;
+        hero.SetOffsets(hero.OffsetMin.WithY(gated ? 0f : plate.Rect.Height), hero.OffsetMax.WithY(next ? -rewardsRowHeight : 0f));
+        heroBackdrop.Color = next ? nextBackdropColor : backdropColor;
+        ribbon.Color = locked ? lockedRibbon : RouteTint(mode);
+        plate.Color = next ? nextPlateColor : plateColor;
+        plateTopLine.Color = next ? nextTopLineColor : completed ? completedTopLineColor : topLineColor;
         foreach (var car in packCars.Append(soloCar).OfType<Image>())
             (car.Color, car.Material) = locked ? (silhouette, silhouetteMaterial) : (Color.White, null);
         ApplyGlow(next);

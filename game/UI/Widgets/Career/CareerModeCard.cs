@@ -17,9 +17,9 @@ public sealed class CareerModeCard : CareerCard
     public void ShowNext(string modeName, string raceLine)
     {
         ShowFace(levelShown: false, suggested: false, nextGlow: true);
-        nextPlate?.Active = true;
-        nextModeText?.Value = modeName;
-        nextRaceText?.Value = raceLine;
+        nextPlate.Active = true;
+        nextModeText.Value = modeName;
+        nextRaceText.Value = raceLine;
     }
 
     public void ShowProgress(int stage, int cleared, int total, string upNextLine, bool suggested)
@@ -38,15 +38,15 @@ public sealed class CareerModeCard : CareerCard
         var open = completed || gated ? null : challenge;
         var art = challenge.Track?.KeyArtImage;
         keyArt.ShowSprite(art);
-        keyArt?.Color = gated ? SelectionCard.LockedTint : Color.White;
-        backdrop?.Active = art == null;
+        keyArt.Color = gated ? SelectionCard.LockedTint : Color.White;
+        backdrop.Active = art == null;
         ShowRoute(route, challenge.Track);
-        route?.Color = RouteTint(challenge.Mode);
+        route.Color = RouteTint(challenge.Mode);
         ShowDriver(driver, open);
-        ShowRivals(car?.Node, car, pack, open, handles);
-        completedStamp?.Active = completed;
-        starGate?.Active = gated;
-        starGateCountText?.Value = StarCount(challenge);
+        ShowRivals(car.Node, car, pack, open, handles);
+        completedStamp.Active = completed;
+        starGate.Active = gated;
+        starGateCountText.Value = StarCount(challenge);
         return true;
     }
 
@@ -55,32 +55,32 @@ public sealed class CareerModeCard : CareerCard
         string upNextLine, bool suggested)
     {
         if (!ShowNextLevel(challenge, completed, handles, nextGlow: suggested)) return false;
-        suggestedBadge?.Active = suggested;
+        suggestedBadge.Active = suggested;
         SetProgress(stage, cleared, total, upNextLine);
         return true;
     }
 
     void ShowFace(bool levelShown, bool suggested, bool nextGlow)
     {
-        level?.Active = levelShown;
+        level.Active = levelShown;
         foreach (var visual in ownVisuals)
             visual.Active = !levelShown;
-        suggestedBadge?.Active = suggested;
-        nextPlate?.Active = false;
-        progressPlate?.Active = false;
+        suggestedBadge.Active = suggested;
+        nextPlate.Active = false;
+        progressPlate.Active = false;
         ApplyGlow(nextGlow);
     }
 
     void SetProgress(int stage, int cleared, int total, string upNextLine)
     {
         bool running = total < 1 || cleared < total;
-        progressPlate?.Active = true;
-        overtimeLabel?.Active = !running;
-        foreach (var part in (Node?[])[stageText?.Node, countRow, progressBar, upNextText?.Node])
+        progressPlate.Active = true;
+        overtimeLabel.Active = !running;
+        foreach (var part in (Node?[])[stageText.Node, countRow, progressBar, upNextText.Node])
             part?.Active = running;
-        stageText?.Value = $"STAGE {Math.Max(stage, 1)}";
-        countText?.Value = $"{cleared}/{total}";
-        upNextText?.Value = upNextLine;
+        stageText.Value = $"STAGE {Math.Max(stage, 1)}";
+        countText.Value = $"{cleared}/{total}";
+        upNextText.Value = upNextLine;
         BarFill.SetShare(progressFill, total < 1 ? 0f : cleared / (float)total, hideWhenEmpty: true);
     }
 }

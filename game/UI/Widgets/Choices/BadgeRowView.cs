@@ -22,17 +22,17 @@ public sealed class BadgeRowView : Component
         (Node.Active, clicked, button.Chosen) = (true, onClick, worn);
         bool locked = badge != null && !held;
         icon.ShowSprite(badge?.CaseSprite);
-        icon?.Color = held ? Color.White : lockedIconColor;
-        lockMark?.Active = locked;
+        icon.Color = held ? Color.White : lockedIconColor;
+        lockMark.Active = locked;
         nameLabel?.Value = badge == null ? noBadgeName : badge.DisplayName?.ToUpperInvariant();
         nameLabel?.Color = locked ? lockedNameColor : nameColor;
         bool hinted = !string.IsNullOrEmpty(badge?.HowToEarn);
         nameLabel?.Rect.Position = nameLabel.Rect.Position.WithY(hinted ? nameRise : 0f);
-        stateLabel?.Rect.Position = stateLabel.Rect.Position.WithY(hinted ? nameRise : 0f);
-        hintLabel?.Node.Active = hinted;
-        hintLabel?.Value = badge?.HowToEarn?.TrimEnd('.').ToUpperInvariant();
-        stateLabel?.Value = worn ? "WEARING" : "";
-        rim?.Color = worn ? wornRimColor : rimColor;
+        stateLabel.Rect.Position = stateLabel.Rect.Position.WithY(hinted ? nameRise : 0f);
+        hintLabel.Node.Active = hinted;
+        hintLabel.Value = badge?.HowToEarn?.TrimEnd('.').ToUpperInvariant();
+        stateLabel.Value = worn ? "WEARING" : "";
+        rim.Color = worn ? wornRimColor : rimColor;
         button?.Interactable = !locked;
         button.BindWithSound(OnTapped);
     }

@@ -24,8 +24,8 @@ public sealed class CatalogPicker : Component
 
     public string? SelectedCategory { get; private set; }
     public VerticalCardGrid Grid => grid;
-    public IReadOnlyList<SelectionCard> Cards => grid?.Cards ?? [];
-    public int SelectedIndex => grid?.SelectedIndex ?? VerticalCardGrid.NoSelection;
+    public IReadOnlyList<SelectionCard> Cards => grid.Cards;
+    public int SelectedIndex => grid.SelectedIndex;
 
     /// <summary>Builds the tabs anew, without an event. A selection that is not among the names means the first.</summary>
     public void SetCategories(IEnumerable<string> names, string selected)
@@ -39,15 +39,15 @@ public sealed class CatalogPicker : Component
         tabs.Clear();
         categories = [.. (names ?? []).Where(name => !string.IsNullOrEmpty(name))];
         SelectedCategory = categories.Contains(selected) ? selected : categories.FirstOrDefault();
-        bool hasBar = categories.Count > 0 && categoryContent != null && tabTemplate != null;
-        categoryBar?.Node.Active = hasBar;
+        bool hasBar = categories.Count > 0 && tabTemplate != null;
+        categoryBar.Node.Active = hasBar;
         ApplyGridEdges();
         if (!hasBar) return;
 
         float x = 0f;
         foreach (string category in categories)
             x += AddTab(category, x) + tabSpacing;
-        categoryContent!.Size = new Vector2(Math.Max(x - tabSpacing, 0f), tabHeight);
+        categoryContent.Size = new Vector2(Math.Max(x - tabSpacing, 0f), tabHeight);
     }
 
     public void SelectCategory(string category)
@@ -59,25 +59,25 @@ public sealed class CatalogPicker : Component
         CategoryChanged.Raise(category);
     }
 
-    public void EnsureCardCount(int count, Template? leadTemplate = null) => grid?.EnsureCardCount(count, leadTemplate);
+    public void EnsureCardCount(int count, Template? leadTemplate = null) => grid.EnsureCardCount(count, leadTemplate);
 
     public void Select(int index, bool immediate = false, bool notify = false)
     {
         Wire();
-        grid?.Select(index, immediate, notify);
+        grid.Select(index, immediate, notify);
     }
 
-    public void ScrollTo(int index) => grid?.ScrollTo(index);
+    public void ScrollTo(int index) => grid.ScrollTo(index);
 
     public void SetStorePrompt(string prompt)
     {
         storePrompt = prompt ?? "";
-        storeLabel?.Value = storePrompt;
+        storeLabel.Value = storePrompt;
     }
 
     public void SetStoreShown(bool shown)
     {
-        storeButton?.Node.Active = shown;
+        storeButton.Node.Active = shown;
         ApplyGridEdges();
     }
 
@@ -89,7 +89,6 @@ public sealed class CatalogPicker : Component
         wired = true;
         storeButton.BindWithSound(() => StoreRequested.Raise());
         SetStorePrompt(storePrompt);
-        if (grid == null) return;
         (gridTopEdge, gridBottomEdge) = (-grid.Node.Rect().OffsetMax.Y, grid.Node.Rect().OffsetMin.Y);
         grid.SelectionChanged += index => SelectionChanged.Raise(index);
         grid.Confirmed += index => Confirmed.Raise(index);
@@ -121,8 +120,8 @@ public sealed class CatalogPicker : Component
     void ApplyGridEdges()
     {
         Wire();
-        if (grid?.Node.Rect() is not { } rect) return;
-        float top = gridTopEdge - HeightIfHidden(categoryBar?.Node), bottom = gridBottomEdge - HeightIfHidden(storeButton?.Node);
+        UiRect rect = grid.Node.Rect();
+        float top = gridTopEdge - HeightIfHidden(categoryBar.Node), bottom = gridBottomEdge - HeightIfHidden(storeButton.Node);
         rect.SetOffsets(rect.OffsetMin.WithY(Math.Max(bottom, 0f)), rect.OffsetMax.WithY(-Math.Max(top, 0f)));
     }
 

@@ -20,8 +20,8 @@ public sealed class CatalogTab : Component
         Button.Chosen = selected;
         label?.Color = selected ? selectedLabel : unselectedLabel;
         plate.Wear(selected ? selectedPlate : unselectedPlate);
-        plate?.Color = selected ? selectedPlateTint : unselectedPlateTint;
-        selectedMarker?.Active = selected;
+        plate.Color = selected ? selectedPlateTint : unselectedPlateTint;
+        selectedMarker.Active = selected;
     }
 
     public float PreferredWidth(float horizontalPadding, float minimum) =>

@@ -53,8 +53,8 @@ public sealed class ChoiceChip : Component
     public void SetOn(bool on)
     {
         button.Chosen = on;
-        rim?.Color = on ? onRim : offRim;
-        fill?.Color = on ? onFill : offFill;
+        rim.Color = on ? onRim : offRim;
+        fill.Color = on ? onFill : offFill;
         label?.Color = on ? onText : offText;
         icon?.Color = on ? onText : offText;
     }

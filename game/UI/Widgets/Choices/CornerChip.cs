@@ -21,7 +21,7 @@ public sealed class CornerChip : Component
     {
         (Record, clicked) = (record, onClick);
         label?.Value = text;
-        plate?.Color = gradeColor;
+        plate.Color = gradeColor;
         button.BindWithSound(OnTapped);
     }
 
@@ -31,8 +31,8 @@ public sealed class CornerChip : Component
     /// <summary>Eases the chip by one frame.</summary>
     public void Place(bool shown, float dt)
     {
-        group?.Alpha = Smooth.Towards(group.Alpha, shown ? targetAlpha : 0f, EaseRate, dt);
-        group?.BlocksRaycasts = shown;
+        group.Alpha = Smooth.Towards(group.Alpha, shown ? targetAlpha : 0f, EaseRate, dt);
+        group.BlocksRaycasts = shown;
         float scale = Smooth.Towards(Node.LocalScale.X, targetScale, EaseRate, dt);
         Node.LocalScale = new Vector3(scale, scale, 1f);
     }

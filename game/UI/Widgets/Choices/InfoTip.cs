@@ -21,7 +21,6 @@ public sealed class InfoTip : Component
 
     public void Toggle()
     {
-        if (bubble == null) return;
         bubble.SetShown(IsOpen = !bubble.IsShown);
         if (!IsOpen) return;
         RefreshText();
@@ -34,7 +33,7 @@ public sealed class InfoTip : Component
     }
 
     public void RefreshText() =>
-        bubbleLabel?.Value = dynamicText ?? string.Join('\n', lines.Select(line => LocalizationService.Get(line.key, line.english)));
+        bubbleLabel.Value = dynamicText ?? string.Join('\n', lines.Select(line => LocalizationService.Get(line.key, line.english)));
 
     /// <summary>Takes the place of the authored lines; a blank text hides the whole tip.</summary>
     public void SetText(string text)

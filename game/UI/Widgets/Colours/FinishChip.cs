@@ -32,8 +32,8 @@ public sealed class FinishChip : Component
     public void SetRequiredLevel(int requiredLevel)
     {
         locked = !ContentLocks.IsUnlocked(requiredLevel);
-        lockBadge?.Active = locked;
-        if (locked) lockLabel?.Value = ContentLocks.Label(requiredLevel);
+        lockBadge.Active = locked;
+        if (locked) lockLabel.Value = ContentLocks.Label(requiredLevel);
         SetDetail(detail);
         SetTint(tint);
     }
@@ -41,7 +41,7 @@ public sealed class FinishChip : Component
     public void SetSelected(bool value)
     {
         button.Chosen = value;
-        ring?.Color = value ? ringSelected : ringRest;
+        ring.Color = value ? ringSelected : ringRest;
         frame.Wear(value ? frameSelected : frameRest);
         label?.Color = value ? labelSelected : labelRest;
     }
@@ -49,18 +49,18 @@ public sealed class FinishChip : Component
     public void SetTint(Color color)
     {
         tint = color;
-        if (locked) sample?.SetSample(lockedPlate, new ColorPicker.FinishOption("", "", Look: PaintSampleLook.Flat));
-        else sample?.SetSample(tint, option);
+        if (locked) sample.SetSample(lockedPlate, new ColorPicker.FinishOption("", "", Look: PaintSampleLook.Flat));
+        else sample.SetSample(tint, option);
     }
 
     public void SetDetail(string? value)
     {
         detail = value;
-        detailLabel?.Value = value;
-        detailLabel?.Node.Active = !locked && !string.IsNullOrEmpty(value);
+        detailLabel.Value = value;
+        detailLabel.Node.Active = !locked && !string.IsNullOrEmpty(value);
     }
 
-    public void SetOnCar(bool value) => onCarBadge?.Active = value;
+    public void SetOnCar(bool value) => onCarBadge.Active = value;
 
     public void Pick() => picked?.Invoke(option);
 }

@@ -42,7 +42,7 @@ public sealed class HueShadeRows : Component
         if (index < 0) return -1;
         (row, column) = Math.DivRem(index, Hues);
         Refresh();
-        colourScroll?.RevealSideways(column * Step, column * Step + colourWidth, colourGap, colourWidth / 2f);
+        colourScroll.RevealSideways(column * Step, column * Step + colourWidth, colourGap, colourWidth / 2f);
         return index;
     }
 

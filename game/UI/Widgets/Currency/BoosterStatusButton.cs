@@ -45,10 +45,10 @@ public sealed class BoosterStatusButton : Component
         if (!active) return;
 
         float pulse = 0.5f + 0.5f * MathF.Sin(Time.UnscaledNow * Maths.Tau / PulsePeriod);
-        icon?.Node.LocalScale = new Vector3(new Vector2(1f + IconPulse * pulse), 1f);
-        chipGlow?.Alpha = Maths.Lerp(0.6f, 1f, pulse);
-        iconGlow?.Alpha = Maths.Lerp(0.55f, 1f, pulse);
-        iconGlow?.Node.LocalScale = new Vector3(new Vector2(1f + GlowPulse * pulse), 1f);
+        icon.Node.LocalScale = new Vector3(new Vector2(1f + IconPulse * pulse), 1f);
+        chipGlow.Alpha = Maths.Lerp(0.6f, 1f, pulse);
+        iconGlow.Alpha = Maths.Lerp(0.55f, 1f, pulse);
+        iconGlow.Node.LocalScale = new Vector3(new Vector2(1f + GlowPulse * pulse), 1f);
 
         float spacing = Perimeter / Math.Max(1, orbitDots.Length / DotsPerComet);
         float lead = Time.UnscaledNow * OrbitSpeed;
@@ -74,15 +74,15 @@ public sealed class BoosterStatusButton : Component
         nextRefresh = Time.UnscaledNow + PollSeconds;
         int owned = BoosterWallet.Count(BoosterType.Silver);
         active = BoosterService.RemainingSilverSeconds > 0;
-        emptyIcon?.Active = !active && owned < 1;
-        icon?.Node.Active = active || owned > 0;
-        countBadge?.Active = !active && owned > 0;
-        if (owned != displayedOwned) countLabel?.Value = LocaleFormatting.Integer(owned);
+        emptyIcon.Active = !active && owned < 1;
+        icon.Node.Active = active || owned > 0;
+        countBadge.Active = !active && owned > 0;
+        if (owned != displayedOwned) countLabel.Value = LocaleFormatting.Integer(owned);
         displayedOwned = owned;
-        chipGlow?.Node.Active = active;
-        iconGlow?.Node.Active = active;
-        orbitRoot?.Active = active;
-        if (!active) icon?.Node.LocalScale = Vector3.One;
+        chipGlow.Node.Active = active;
+        iconGlow.Node.Active = active;
+        orbitRoot.Active = active;
+        if (!active) icon.Node.LocalScale = Vector3.One;
     }
 
     /// <summary>Clockwise from the middle of the top edge. The outline is the upper right quarter, mirrored.</summary>

@@ -40,7 +40,7 @@ public sealed partial class CurrencyWallet : Component
     public void Refresh()
     {
         RefreshHeld();
-        workshopChip?.Active = WorkshopPoints.Balance > 0;
+        workshopChip.Active = WorkshopPoints.Balance > 0;
     }
 
     public void RefreshHeld()
@@ -55,8 +55,7 @@ public sealed partial class CurrencyWallet : Component
             new(goldHold, () => ClubEconomy.Gold, goldValue), new(silverHold, () => StoryEconomy.Cash, cashValue),
             new(new CurrencyHold(), () => WorkshopPoints.Balance, workshopValue),
         ];
-        authoredRootPosition = positionRoot?.Position ?? default;
-        if (goldMoreButton == null) return;
+        authoredRootPosition = positionRoot.Position;
         UIAudio.AddClickSound(goldMoreButton);
         goldMoreButton.Clicked += OpenGoldPacks;
     }
@@ -72,7 +71,7 @@ public sealed partial class CurrencyWallet : Component
         Refresh();
 
         // A new driver is not let into the store yet, so nothing invites him there. It opens while he looks on, and the sign comes later.
-        goldMoreSign?.Active = FeatureAccess.Resolve(FeatureId.ClubStore).CanOpen;
+        goldMoreSign.Active = FeatureAccess.Resolve(FeatureId.ClubStore).CanOpen;
         foreach (ChipCount count in counts) count.FitRoom(float.PositiveInfinity);
     }
 

@@ -26,8 +26,8 @@ public sealed class PayButton : Component
         hasVerb ??= verbLabel is { Node.Active: true };
         verbLabel?.Node.Active = hasVerb.Value && isPrice;
         var ink = affordable ? payText : shortText;
-        priceLabel?.Value = price;
-        priceLabel?.Color = ink;
+        priceLabel.Value = price;
+        priceLabel.Color = ink;
         if (payPlate != null && shortPlate != null) plate.Wear(affordable ? payPlate : shortPlate);
         cartIcon?.Color = !itemIcon ? ink : affordable ? Color.White : ItemShort;
     }

@@ -31,7 +31,7 @@ public sealed class PriceTag : Component
     public void ShowRequiredLevel(int level)
     {
         Present(ContentLocks.Label(level), lockedColor, silverCoin);
-        coinIcon?.Active = false;
+        coinIcon.Active = false;
         lockIcon?.Active = true;
     }
 
@@ -45,10 +45,10 @@ public sealed class PriceTag : Component
 
     void Present(string text, Color ink, Sprite coin)
     {
-        valueLabel?.Value = text;
-        valueLabel?.Color = ink;
-        if (coin != null) coinImage?.Sprite = coin;
-        coinIcon?.Active = true;
+        valueLabel.Value = text;
+        valueLabel.Color = ink;
+        if (coin != null) coinImage.Sprite = coin;
+        coinIcon.Active = true;
         lockIcon?.Active = false;
         topUpTag?.Active = false;
         Node.Active = true;

@@ -60,8 +60,7 @@ public sealed class MissionBar : Component
 
     void ShowFill(float share, bool completed)
     {
-        doneTick?.Active = completed;
-        if (fill == null) return;
+        doneTick.Active = completed;
         BarFill.SetShare(fill, share, hideWhenEmpty: true);
         fill.Color = completed ? completedBarColor : barColor;
         fill.Node.Get<Glow>()?.Color = fill.Color;

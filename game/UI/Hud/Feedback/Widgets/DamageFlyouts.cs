@@ -36,7 +36,7 @@ public sealed class DamageFlyouts : Component
     {
         if (ProjectToLayer(Layer, hit.WorldPoint) is not { } start)
         {
-            bar?.Land(hit.Health01After);
+            bar.Land(hit.Health01After);
             return;
         }
         // A long scrape, and the hit that it began with, are one number that grows, not a heap of small ones.
@@ -89,11 +89,11 @@ public sealed class DamageFlyouts : Component
         if (share >= 1f)
         {
             flyout.Live = false;
-            bar?.Land(flyout.Health);
+            bar.Land(flyout.Health);
             return;
         }
         float t = Easing.InQuad(share);
-        Vector2 target = bar == null ? Vector2.Zero : Layer.ScreenToLocal(bar.ImpactPoint);
+        Vector2 target = Layer.ScreenToLocal(bar.ImpactPoint);
         Vector2 control = (target + flyout.FlingEnd) / 2f + Vector2.Up * homeArc;
         Vector2 position = Vector2.Lerp(Vector2.Lerp(flyout.FlingEnd, control, t), Vector2.Lerp(control, target, t), t);
         flyout.Place(position, Maths.Lerp(1f, landScale, t));

@@ -39,6 +39,6 @@ public sealed class DeltaReadout : Component
     void Apply(FeedbackTone tone, string caption)
     {
         valueLabel.Tint = FeedbackPalette.Of(tone);
-        if (!string.IsNullOrEmpty(caption)) captionLabel?.Value = caption;
+        if (!string.IsNullOrEmpty(caption)) captionLabel.Value = caption;
     }
 }

@@ -42,20 +42,20 @@ public sealed class GapGauge : Component
         SetSpan(0f, share, pinnedRight: false);
         FeedbackTone danger = share >= FeedbackPalette.CriticalFrom ? FeedbackTone.Critical : FeedbackTone.Danger;
         ShowValue(losing ? danger : FeedbackTone.Good, losing, MathF.Abs(metres));
-        captionLabel?.Value = "";
+        captionLabel.Value = "";
     }
 
     public void SetEndCaptions(string leadEnd, string trailEnd)
     {
-        leadEndLabel?.Value = leadEnd;
-        trailEndLabel?.Value = trailEnd;
+        leadEndLabel.Value = leadEnd;
+        trailEndLabel.Value = trailEnd;
     }
 
     /// <summary>From now on the gauge leaves the caption alone.</summary>
     public void SetCaption(string caption)
     {
         captionOwnedByCaller = true;
-        captionLabel?.Value = caption;
+        captionLabel.Value = caption;
     }
 
     public void SetCaption(int value, string suffix)
@@ -102,7 +102,7 @@ public sealed class GapGauge : Component
     {
         ActiveTone = tone;
         foreach (Graphic target in tintTargets) target.Tint = FeedbackPalette.Of(tone);
-        valueLabel?.Tint = FeedbackPalette.Of(tone);
+        valueLabel.Tint = FeedbackPalette.Of(tone);
         metres = HudText.Steady(ref shownMetres, metres, step: 1f);
         HudText.ShowFixed(valueLabel, metres == 0f ? "" : negative ? "-" : "+", metres, decimals: 0, " m");
     }

@@ -28,7 +28,7 @@ public sealed class MeterReadout : Component
         valueLabel.SetCharacters(value);
     }
 
-    public void SetCaption(string caption) => captionLabel?.Value = caption;
+    public void SetCaption(string caption) => captionLabel.Value = caption;
 
     public void ResetState() => displayed = null;
 }

@@ -55,8 +55,8 @@ public sealed class PursuitReadout : Component
         nameLabel?.Value = rivalName;
         FitName();
         relationLabel?.Value = rivalIsAhead ? "AHEAD" : "BEHIND";
-        metresLabel?.Tint = color;
-        secondsLabel?.Tint = color;
+        metresLabel.Tint = color;
+        secondsLabel.Tint = color;
         HudText.ShowInt(metresLabel, Maths.RoundToInt(HudText.Steady(ref shownMetres, metres, step: 1f)), " m");
         seconds = HudText.Steady(ref shownSeconds, seconds, step: 0.1f);
         HudText.ShowFixed(secondsLabel, seconds < 0f ? "-" : "", MathF.Abs(seconds), decimals: 1, "s");
