@@ -61,7 +61,7 @@ public static partial class KeyCursor
             if (Now.stops.Count > 0 && PageComes?.Invoke() != true && !ReturnsToCovered(byArrow: true)) StopAt(First());
             return;
         }
-        Now.early = wasAwake && IsArriving() ? way : null;
+        Now.early = wasAwake && Now.target == Now.opened && IsArriving() ? way : null;
         if (!wasAwake || Now.early != null) return;
         Now.led = true;
         if (Now.target.Get<IArrowHandler>() is { } handler && handler.OnArrow(way)) return;

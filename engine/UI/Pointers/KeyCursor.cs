@@ -41,7 +41,7 @@ public static partial class KeyCursor
         if (first == null) return;
         StopAt(new Stop(first, RectOf(first)));
         WaitForArrival();
-        Now.led = true;
+        (Now.led, Now.opened) = (true, first);
     }
 
     /// <summary>For what the player's tap has opened beside what it stands on. When that closes, it comes back from there.</summary>
@@ -193,7 +193,8 @@ public static partial class KeyCursor
         /// <summary>Until then it stands on what slides or fades in, though nobody can press that yet.</summary>
         public float arrivesBy;
 
-        /// <summary>An arrow that was pressed before anybody could press what it stands on.</summary>
+        /// <summary>What a tap has opened and led it to, and an arrow that was pressed before anybody could press that.</summary>
+        public Node? opened;
         public Vector2? early;
 
         /// <summary>What is held has steered the car, and leads nowhere until it is let go.</summary>
