@@ -23,8 +23,9 @@ public sealed partial class MotifPainter
         var crown = new Vector2(frame.Width / 2f, frame.Height * (1f - trunk) / 2f);
         Vector2 Centre(Vector2 place) => At(frame, 0f, (1f + trunk) / 2f) + place * crown * 0.7f;
 
+        // They rise steeply into the crown: one that reached far out would end like a cut plank before the next tree.
         foreach (var place in places.Where((_, i) => i % 3 == 0))
-            Trunk(fork - Vector2.Up * girth, Centre(place), girth * 0.55f, girth * 0.15f);
+            Trunk(fork - Vector2.Up * girth, Centre(place * new Vector2(0.36f, 1f)), girth * 0.6f, 0f);
         Clump(Centre(Vector2.Zero), crown * 0.52f, frame.Height * leaf, new Dab(0f, -0.2f));
         foreach (var place in places.OrderByDescending(place => place.Length() - 0.6f * place.Y))
         {
