@@ -108,6 +108,7 @@ public sealed class TutorialPacing
 
     public IEnumerator EaseToStop()
     {
+        RacingHudScreenView.Current?.Feedback.FadeBanner();    // whatever stops the race has words of its own, in the same place
         for (float t = 0f; t < EaseToStopSeconds; t += Time.UnscaledFrame)
         {
             SetTimeScale(1f - t / EaseToStopSeconds);

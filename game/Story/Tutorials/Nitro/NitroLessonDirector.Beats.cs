@@ -57,7 +57,6 @@ public sealed partial class NitroLessonDirector
     IEnumerator TapNitro(int shotsBefore, string title, string body)
     {
         car.NitroActivationLocked = false;
-        RacingHudScreenView.Current?.Feedback.FadeBanner();
         TutorialHighlighter.ShowMessage(title, TutorialWords.Boost(body), "", dim: true);
         NitroSpot(TutorialWords.FireNitro);
         while (ShotsFired == shotsBefore && !tank.Active) yield return null;
