@@ -8,7 +8,7 @@ public sealed partial class SimpleTyreSmoke
     /// <summary>What sets dry smoke and wet mist apart.</summary>
     readonly record struct PuffLook(Vector2 Lifetime, Vector2 Size, Vector2 Rise, float Inherit, float Drag, Color Tint, float Growth);
 
-    const float LeastRate = 0.3f;
+    const float LeastRate = 0.3f, StreamRate = 8f;
     const float RainMistGrowth = 5f, RainMistInherit = 0.7f, RainMistDrag = 1.1f;
 
     static readonly Vector2 RainMistLifetime = new(0.45f, 0.75f), RainMistStartSize = new(0.3f, 0.5f), RainMistRise = new(0.1f, 0.5f);
@@ -37,6 +37,9 @@ public sealed partial class SimpleTyreSmoke
     ParticleSystem[]? smoke, mist;
     RearLightGlowController? rearGlow;
     Vector3 tailLocal;
+
+    /// <summary>Along which all that hangs in the air is drawn out. A rail turns and slows the car in one frame, and the smoke would leap into another shape.</summary>
+    Vector3 stream;
 
     PuffLook DryLook => new(
         Vector2.Max(lifetime, new Vector2(0.05f)), Vector2.Max(startSize, new Vector2(0.01f)), riseSpeed, inheritCarVelocity, airDrag, tint,
@@ -97,7 +100,7 @@ public sealed partial class SimpleTyreSmoke
         if (system.IsPlaying)
         {
             system.Block.Set(TailLampId, new Vector4(Node.PointToWorld(tailLocal), rearGlow.OrNull()?.CurrentOpacity ?? 0f));
-            system.Block.Set(StreamId, new Vector4(velocity.Flat, systems == mist ? 1f : 0f));
+            system.Block.Set(StreamId, new Vector4(stream, systems == mist ? 1f : 0f));
             system.Block.Set(OwnCarId, TailOf(Node));
             CarController_V2? player = GameManager.Instance?.PlayerCar;
             system.Block.Set(NextCarId, player is { IsRunning: true } && player != car ? TailOf(player.Node) : Vector4.Zero);

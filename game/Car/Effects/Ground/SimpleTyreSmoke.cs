@@ -83,6 +83,7 @@ public sealed partial class SimpleTyreSmoke : Component
         if (smoke == null) return;
         Vector3 velocity = VelocityAt(Node.Position);
         velocity.Y = Maths.ClampSigned(velocity.Y, 2f);
+        stream = Smooth.Towards(stream, velocity.Flat, StreamRate, Time.Frame);
         float roadWet = WorldRainController.WetUnder(car, Node.Position, ref roadLink);
         float rush = IsRolling ? Ramp(velocity.Flat.Length(), sprayStartSpeed, sprayFullSpeed) : 0f;
         float away = GroundFx.ViewMetres(Node.Position);
