@@ -25,6 +25,9 @@ public sealed class LabelSlot : Component
     [Authored] MapChip badge, starChip, lockChip, lockOnlyChip, coinChip;
     [Authored] Node questMark;
 
+    // How far its marks and foot reach beyond it; a long badge goes further.
+    static readonly Vector2 MarksReach = new(22f, 12f);
+
     string? shownId;
     bool story, hasBadge;
 
@@ -44,6 +47,14 @@ public sealed class LabelSlot : Component
 
     /// <summary>Where the pin's star lifts off.</summary>
     public UiRect StarPlace => starChip.Node.Active ? starChip.Node.Rect() : Rect;
+
+    public Rect BoundsWithMarks(UiRect layer)
+    {
+        Rect bounds = Rect.BoundsIn(layer);
+        Vector2 reach = MarksReach * bounds.Width / Rect.Width;
+        bounds = new Rect(bounds.Min - reach, bounds.Size + 2f * reach);
+        return badge.Node.Active ? bounds.Union(badge.Node.Rect().BoundsIn(layer)) : bounds;
+    }
 
     public void ShowGlow(bool shown, Color color)
     {

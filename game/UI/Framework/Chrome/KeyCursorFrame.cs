@@ -16,9 +16,6 @@ public sealed class KeyCursorFrame : Component
     // A line that far out runs beside a cut corner if its own cut is longer by this share of the way.
     const float CutGrowth = 0.59f, ShortestCut = 10f;
 
-    // How far a pin's chips and foot reach beyond it, at its full size.
-    static readonly Vector2 PinMarks = new(22f, 12f);
-
     [Authored] OpacityGroup frame;
     [Authored] Plate line, edge, handRing, handKeys;
     [Authored] UiRect hand;
@@ -103,7 +100,7 @@ public sealed class KeyCursorFrame : Component
 
         // Over a slider stands the figure that it changes.
         var margin = new Vector2(Margin, framed.Node.Get<Slider>() == null ? Margin : 0f);
-        if (framed.Node.Get<LabelSlot>() != null) margin += PinMarks * local.Width / framed.Width;
+        if (framed.Node.Get<LabelSlot>() is { } pin) local = pin.BoundsWithMarks(layer);
         UiRect rect = frame.Node.Rect();
         (rect.LocalPosition, rect.Size) = (local.Center, local.Size + 2f * margin);
         TakeOutline(framed);
