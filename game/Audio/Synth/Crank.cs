@@ -13,13 +13,22 @@ public readonly record struct Firing(float At, int Cylinder, int Place, float St
 /// <summary>
 /// Turns the engine and tells which cylinders fire in each step. All that keeps an engine from being a buzzer starts here.
 /// </summary>
-public sealed class Crank(EnginePack pack, float rate, uint seed)
+public sealed class Crank
 {
+    readonly EnginePack pack;
+    readonly float rate;
     readonly Firing[] firings = new Firing[16];
-    Dice dice = new(seed);
+    Dice dice;
     double untilNext;       // in firing intervals
     int next;
     float lastLuck, lopePhase, surge, wander, mixture;
+
+    // The cars of a grid are heard from one moment on: firing as one, they would begin with a bang.
+    public Crank(EnginePack pack, float rate, uint seed)
+    {
+        (this.pack, this.rate, dice) = (pack, rate, new Dice(seed));
+        untilNext = dice.Unit();
+    }
 
     public ReadOnlySpan<Firing> Turn(in Running engine)
     {
