@@ -47,6 +47,15 @@ public class EngineSynthTests : SceneTest
         Assert.InRange(Measure.PeakDb(Render(Voice(pack, Wild), 3f, _ => TestStand.Held(pack.IdleRpm, 0.08f))), -30f, -7f);
     }
 
+    [Fact]
+    public void AGridThatIsHeardFromOneMomentOnBeginsWithoutABang()
+    {
+        var pack = new EnginePack(PackText("b16b"));
+        float[][] cars = [.. Enumerable.Range(0, 8).Select(_ => Render(Voice(pack, new CarParts()), 1f, _ => Held(pack.IdleRpm, 0.08f)))];
+        float[] grid = [.. cars[0].Select((_, i) => cars.Sum(car => car[i]))];
+        Assert.InRange(Dsp.PowerDb(Dsp.Power(grid[..(Rate / 20)]) / Dsp.Power(grid[(Rate / 10)..])), -12f, 3f);
+    }
+
     [Theory, MemberData(nameof(Kinds))]
     public void AThrottleOpenedNearIdleIsNoBlow(string name)
     {
