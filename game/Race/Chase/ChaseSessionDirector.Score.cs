@@ -65,6 +65,7 @@ public sealed partial class ChaseSessionDirector
     void FailRun(ChaseFailureCause cause)
     {
         (FailureCause, State) = (cause, ChaseState.Failed);
+        RaceSession.Instance?.FightLog.NoteStageOf(rival.Bot);
         WindDown();
         SaveRecords();
         RunFailed.Raise();

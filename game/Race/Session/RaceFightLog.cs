@@ -42,9 +42,13 @@ public sealed class RaceFightLog
         PlayerWallTouches = PlayerNitroUnused = 0;
         (rub, primed) = (default, false);
         PlayerStage = playerCar.OrNull()?.NitroUpgradeStage ?? 0;
-        RivalStage = Math.Min(firstRival?.Car.OrNull()?.NitroUpgradeStage ?? 0, firstRival?.Bot?.Difficulty?.expectedPlayerStage ?? 0);
+        NoteStageOf(firstRival?.Bot);
         Quality.Reset();
     }
+
+    /// <summary>Of a chase nothing else is kept: who got away is known only at its end.</summary>
+    public void NoteStageOf(BotDriver? rival) =>
+        RivalStage = Math.Min(rival.OrNull()?.Car.OrNull()?.NitroUpgradeStage ?? 0, rival.OrNull()?.Difficulty?.expectedPlayerStage ?? 0);
 
     public void Step(float dt)
     {

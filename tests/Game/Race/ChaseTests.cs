@@ -1,6 +1,7 @@
 using Vantor.AI;
 using Vantor.Race;
 using Vantor.Story;
+using Vantor.UI.Race;
 using Vantor.Vehicle;
 
 namespace Vantor.Tests;
@@ -86,6 +87,22 @@ public sealed class ChaseTests : RaceTest
         Assert.Equal(ChaseState.RivalApproach, Chase.State);
         Move(10f, car);
         Assert.Equal((ChaseState.Failed, 0L), (Chase.State, Chase.RivalsCaught));
+    }
+
+    [Fact]
+    public void WhoeverGotAwayNamesThePartsThatThePlayerLacks()
+    {
+        StartChase(targets: 1);
+        var profile = new RaceDifficultyProfile { expectedPlayerStage = 2 };
+        ChaseCar rival = ChaseCar.Spawn(ContentRegistry.BotDrivers[0], ContentRegistry.GetCarById("Citizen"), 1, 100f, profile);
+        rival.Car.ApplyUpgrades(CarUpgradePlan.For(rival.Car.AppliedDefinition).InstalledAt(3));
+        Chase.SendOut(rival, 100f);
+        rival.Car.SetFrozen(true);
+        rival.Car.TeleportToDistance(Road.AdvanceRaceDistance(Player.RoadDistance, Road.SplineLength / 2f - 5f), 0f);
+        GameLoop.AdvanceFor(0.1f);
+        Move(10f, rival.Car);
+        (StoryRaceContext.Active.IsCareerRun, StoryRaceContext.Active.LoanerCar) = (true, null);
+        Assert.Equal("RIVAL'S UPGRADES ARE A STAGE AHEAD", PostRaceResult.Build(60f).LossReasons[0]);
     }
 
     [Fact]
