@@ -48,7 +48,7 @@ void main()
     // A shrub's leaves are laid on from where each of its sides looks: seen askew they would be drawn out to stripes.
     vec3 side = abs(vNormal);
     vec2 leaves = side.y > .6 ? vPoint.xz : side.x > side.z ? vPoint.zy : vPoint.xy;
-    vec4 noise = noiseAt(shrub ? leaves * .2 : vec2(along * .09, vPoint.y * .02));
+    vec4 noise = noiseAt(shrub ? leaves * .5 : vec2(along * .09, vPoint.y * .02));
     float stain = cut(noise.r, .58) * (1. - abs(vNormal.y)) * (vColour.a == 3. || shrub ? 0. : 1.);
     vec3 colour = vColour.rgb * (1. - .8 * stripe) * (1. - .09 * stain);
     // Seams of the boards that it was cast in.
@@ -57,6 +57,6 @@ void main()
     if (vColour.a == 2.) colour = mix(vColour.rgb, vec3(1.), cut(texture(_Plates, vPlate).r, .5));
     // Leaves that face every way, where six flat sides would make a crystal.
     if (shrub) colour *= mix(.72, mix(1., 1.22, cut(noise.a, .57)), cut(noise.a, .45));
-    vec3 seen = litShape(colour, shrub ? normalize(vec3(0., 1., 0.) + .5 * vNormal + (noise.rgb - .5) * 2.) : vNormal);
+    vec3 seen = litShape(colour, shrub ? normalize(vec3(0., 1., 0.) + .4 * vNormal + (noise.rgb - .5)) : vNormal);
     outColor = vec4(throughAir(mix(seen, vColour.rgb, _LitLens * _VantorMood.z), vAir), 1.);
 }
