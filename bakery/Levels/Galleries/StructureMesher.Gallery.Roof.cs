@@ -73,7 +73,7 @@ public sealed partial class StructureMesher
         /// <summary>The slope where the soffit meets the hill's wall.</summary>
         void Chamfer(in Sec prev, in Sec cur, float ca, float cb, bool starts, bool ends)
         {
-            const float intoWall = 0.05f;
+            const float intoWall = 0.05f, behindHeadwall = 0.05f;
             Vector3 Low(in Sec x) => P(x, WallU(x, H - WallHaunch) - intoWall, H - WallHaunch);
             Vector3 High(in Sec x) => P(x, WallU(x, H) + WallHaunch, H);
             Vector3 Corner(in Sec x) => P(x, WallU(x, H) - intoWall, H);
@@ -81,8 +81,15 @@ public sealed partial class StructureMesher
             Vector3 a = Low(prev), b = Low(cur), c = High(cur), d = High(prev);
             float slope = Vector3.Distance(a, d);
             TiledFace((prev.o + Vector3.Down).Normalized(), Cell.Pale, RibBottomShade, (a, new(ca, slope)), (b, new(cb, slope)), (c, new(cb, 0f)), (d, new(ca, 0f)));
-            if (starts) Face([a, d, Corner(prev)], -prev.t, Cell.Pale, prev.o, RibSideShade);
-            if (ends) Face([b, c, Corner(cur)], cur.t, Cell.Pale, cur.o, RibSideShade);
+            if (starts) End(a, d, Corner(prev), -prev.t, prev.o);
+            if (ends) End(b, c, Corner(cur), cur.t, cur.o);
+
+            // In the headwall's own plane it would show through as a pale triangle.
+            void End(Vector3 low, Vector3 high, Vector3 corner, Vector3 outwards, Vector3 o)
+            {
+                Vector3 back = outwards * -behindHeadwall;
+                Face([low + back, high + back, corner + back], outwards, Cell.Pale, o, RibSideShade);
+            }
         }
 
         /// <summary>The earth's surface from behind the parapet over the top of the hill's wall and into the hill.</summary>
