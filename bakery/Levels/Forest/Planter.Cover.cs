@@ -51,7 +51,9 @@ public sealed partial class Planter
         int variant = choice.Cover(plant, ref spot.Chance);
         float scale = Math.Min(size * spot.Chance.Range(plant.scaleRange.X, plant.scaleRange.Y), edge / choice.CoverModels[variant].radius);
         if (plant.kind == CoverKind.Shrub) StepBack(spot.Verge, choice.CoverModels[variant].radius * scale / 2f, ref point, ref ground);
-        float yaw = Turn.Heading(g.Sample(spot.Verge.Sample).forward) + 28f * spot.Chance.NextSigned() + 180f * spot.Chance.Range(0, 2);
+        // Always somewhat askew: a card that drivers see squarely is thin as a blade from across the road.
+        float askew = spot.Chance.NextSigned();
+        float yaw = Turn.Heading(g.Sample(spot.Verge.Sample).forward) + MathF.CopySign(20f, askew) + 22f * askew + 180f * spot.Chance.Range(0, 2);
         return new GroundPlantField.Placement
         {
             position = point.AtHeight(ground - 0.08f * scale),
