@@ -25,7 +25,7 @@ public sealed class Shot(Statement line)
     public float Chain => Number("chain", 0f);
 
     /// <summary>Where the road begins in a picture that is to lie under snow, as a share of its height from the top.</summary>
-    public float? SnowFrom => Has("snow") ? 0.4f : null;
+    public float? SnowFrom => Has("snow") ? 0.32f : null;
 
     Int2 Size => Path.Split('/')[0] switch
     {
