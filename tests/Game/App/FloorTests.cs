@@ -51,7 +51,6 @@ public sealed class FloorTests
         "GameManager: MenuAreaManager, RaceCutsceneWorld, RacingArea",
         "IntentDispatcher: OnlineMultiplayerPopup",
         "MapCareerEvents: GarageScreenView, RewardOverlays",
-        "NitroLessonDirector: RaceFeedbackHudView",
         "PartsRunDirector: DitheredMenuTransition",
         "PartsRunHud: ArcadeText, HudText, ShownFade",
         "PictureLayer: GraphicSkins, KeyArtBackdrop",
