@@ -170,11 +170,11 @@ vec4 smoothNoiseAt(vec2 place, int level)
     return mix(below, above, share.y);
 }
 
-// The trees' shade: a coarse map, cut along a leafy edge.
+// The trees' shade: a coarse map, cut along a leafy edge. The height counts too, or it would stand on walls as an upright block.
 float shadeAt(vec3 point)
 {
 #ifdef VANTOR_TREE_SHADE
-    float leaves = textureLod(_VantorGradientFbm, point.xz * .13, 1.).r - .5;
+    float leaves = textureLod(_VantorGradientFbm, point.xz * .13 + point.y * vec2(.17, .11), 1.).r - .5;
     return softCut(aboveAt(point).r + leaves * .6, .5) * _VantorMood.y;
 #else
     return 0.;
