@@ -83,9 +83,9 @@ void main()
     // What a fast drive leaves behind is past seeing long before it is gone, but would still cost its pixels.
     if (vLit.a < .03 * rush * (1. - _Stream.w)) corner = vec3(0.);
 
-    // Its lower half counts as nearer than it is, or the road would cut it off along a straight line, the
-    // higher up the flatter one looks along it. So do the sides of older smoke, into
-    // which a banked road would cut a slot. Mist does so all over, since it also hangs at the car's sloping back.
+    // Its lower half counts as nearer than it is, or the road would cut it off along a straight line; the more so, the flatter one looks
+    // along the road. So do the sides of older smoke, into which a banked road would cut a slot. Mist does so all over, since it also hangs
+    // at the car's sloping back.
     float grazing = clamp(.8 * ahead / max(-view.y, .5), 1.8, 6.);
     float forward = mix(age * abs(dot(corner, uCameraRight)) - grazing * dot(corner, uCameraUp), .8 * aUv1.w, _Stream.w);
     vec4 nearer = clipPoint(centre + corner - uCameraForward * clamp(forward, 0., ahead * .4));
