@@ -56,7 +56,7 @@ void main()
     colour *= 1. - .13 * lineCover(fract(course) - .5, .018, fwidth(course) + 1e-4) * (vColour.a == 0. ? 1. : 0.);
     if (vColour.a == 2.) colour = mix(vColour.rgb, vec3(1.), cut(texture(_Plates, vPlate).r, .5));
     // Leaves that face every way, where six flat sides would make a crystal.
-    if (shrub) colour *= mix(.72, mix(1., 1.22, cut(noise.a, .57)), cut(noise.a, .45));
-    vec3 seen = litShape(colour, shrub ? normalize(vec3(0., 1., 0.) + .4 * vNormal + (noise.rgb - .5)) : vNormal);
+    if (shrub) colour = leafColour(colour) * mix(.72, mix(1., 1.22, cut(noise.a, .57)), cut(noise.a, .45));
+    vec3 seen = litShape(colour, shrub ? normalize(_VantorKey.xyz + vec3(0., .3, 0.) + .4 * vNormal + (noise.rgb - .5)) : vNormal);
     outColor = vec4(throughAir(mix(seen, vColour.rgb, _LitLens * _VantorMood.z), vAir), 1.);
 }
