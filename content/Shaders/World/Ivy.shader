@@ -28,8 +28,8 @@ void main()
     vec3 colour =
         _BaseColor.rgb * mix(vec3(.66, .74, .8), mix(vec3(1.), vec3(1.26, 1.17, .98), cut(growth + .1 * vLeaves.z, .6)), cut(growth, .45));
     colour *= 1. - .24 * cut(sprigs.r * .6 + sprigs.g * .4, .54);
-    // Dusk turns leaves violet; with their green alone taken out they would look like bare earth.
-    colour += vec3(.06, .01, .12) * _VantorLookKind.y;
+    // A low sun turns them to wine; with their green alone taken out they would look like bare earth.
+    colour = mix(colour, leafColour(colour) + vec3(.1, .02, .04), _VantorLookKind.y);
     // The free edge of a skin hangs down in tongues, and the longest end before the mesh does.
     float tongues = noiseAt(vLeaves.xy * vec2(.06, .015)).a - .5;
     float outline = max(vLeaves.z * .9 - .4, max(vLeaves.w * (1.7 - 2.4 * tongues) - 1.1, vLeaves.w * 4. - 3.));
