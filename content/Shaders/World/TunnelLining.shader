@@ -34,7 +34,7 @@ void main()
     float nearLamp = 1. - 2. * abs(fract(lamps + .5) - .5);
     float far = saturate(fwidth(lamps) * 4.);
     float light = (.14 + .74 * mix(nearLamp * nearLamp, .4, far)) * mix(.7, 1., saturate(vPlace.z / 5.));
-    vec3 colour = mix(_DarkColor.rgb, _LitColor.rgb, mix(steps(light + .12, 5.), light, far));
+    vec3 colour = mix(_DarkColor.rgb, _LitColor.rgb, mix(steps(light + .1, 5.), light, far));
 
     float pixel = fwidth(vPlace.z) + 1e-4, alongPixel = fwidth(vPlace.x) + 1e-4;
     float above = cut(vPlace.z, 3.3), tiles = cut(vPlace.z, 1.1) * (1. - above);
