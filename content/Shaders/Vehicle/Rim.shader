@@ -1,5 +1,5 @@
 # Wheel rims. uv.x is 1 on the lip, which can have a colour and a finish of its own; the vertex colour darkens.
-# A spun rim has uv.y, how much its spokes stand out; _SpokeGhosts is their number, their phase and how much of them is left.
+# A spun rim has uv.y, how much its spokes stand out; _SpokeGhosts is their number, their phase, how much of them is left, and the rim's light.
 shader "Vantor/Vehicle/Rim"
 tag KeepsShape always
 queue 2490
@@ -12,7 +12,7 @@ float _AccentOwnFinish 0
 vector _AccentFinishA 0 0 .9 0
 vector _AccentFinishB 0 0 0 0
 float _GhostFade 0
-vector _SpokeGhosts 0 0 0 0
+vector _SpokeGhosts 0 0 0 1
 vector _Fender 0 9 0 0
 
 #common
@@ -33,8 +33,9 @@ void main()
     gl_Position = clipPoint(tucked(point, .006));
     vec3 ahead = normalize(cross(uObjectToWorld[0].xyz, vec3(0., 1., 0.)) + 1e-6);
     ghost = vec3(fromHub.y + 1e-6, dot(fromHub, ahead), aUv0.y * _SpokeGhosts.z);
-    light *= aColor.rgb;
-    haze.a *= aColor.g;
+    vec3 shade = aColor.rgb * mix(_SpokeGhosts.w, 1., lip);
+    light *= shade;
+    haze.a *= shade.g;
 }
 
 #fragment

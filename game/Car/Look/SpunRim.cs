@@ -8,10 +8,7 @@ public sealed class SpunRim
     const int Samples = 120, FewestSpokes = 3, MostSpokes = 24;
     const int NearRings = 5, NearSides = 16, DistantRings = 2, DistantSides = 8;
     const int FewestNearTriangles = 160;
-    const float GapShade = 0.1f, LitShade = 0.3f, LipOverlap = 1.08f;
-
-    /// <summary>What whirls past the eye throws back less light than the same metal at rest.</summary>
-    const float Spinning = 0.7f;
+    const float GapShade = 0.22f, LitShade = 0.3f, LipOverlap = 1.08f;
 
     static readonly ConditionalWeakTable<Mesh, SpunRim> Known = [];
 
@@ -106,8 +103,8 @@ public sealed class SpunRim
 
         // The disc is shaded as a shallow bowl, which gives it the fan of light that a spinning wheel has.
         int[] starts = [.. rings.Select(ring => AddRing(ring.Height, ring.Radius, Vector2.FromAngle(-7 * ring.Radius),
-            ring.Shades.Average() * Spinning, Math.Min(Ripple(ring, Spokes) / ring.Shades.Average(), 1)))];
-        int back = AddRing(Sharp.Bounds.Min.X, LipOverlap, Vector2.Left, GapShade / 2, 0);
+            ring.Shades.Average(), Math.Min(Ripple(ring, Spokes) / ring.Shades.Average(), 1)))];
+        int back = AddRing(Sharp.Bounds.Min.X, LipOverlap, Vector2.Left, GapShade / 4, 0);
         for (int i = 0; i < sides; i++)
         {
             int next = (i + 1) % sides;

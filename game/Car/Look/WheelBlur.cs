@@ -7,9 +7,12 @@ namespace Vantor.Car.Look;
 public sealed class WheelBlur : Component
 {
     // In spokes that pass each second.
-    const float SharpestPace = 14, GhostPace = 9, FadedPace = 120;
+    const float SharpestPace = 14, GhostPace = 9, DimmedPace = 45, FadedPace = 120;
     const float SharpestTyreRate = 300;    // degrees a second
     const float FirstContrast = 0.9f, LastContrast = 0.22f;
+
+    /// <summary>What whirls past the eye throws back less light than the same metal at rest.</summary>
+    const float WhirlingLight = 0.62f;
 
     static readonly ShaderId GhostsId = "_SpokeGhosts", SpinningId = "_Spinning";
 
@@ -61,6 +64,7 @@ public sealed class WheelBlur : Component
         float direction = Maths.Sign(degreesPerSecond * rim.Node.LocalRotation.Right.X);
         wheel.GhostTurns = Maths.Repeat(wheel.GhostTurns + direction * GhostPace * Time.UnscaledFrame, 1);
         float contrast = Maths.Remap(pace, SharpestPace, FadedPace, FirstContrast, LastContrast);
-        rim.Block.Set(GhostsId, new Vector3(wheel.Spun.Spokes, wheel.GhostTurns * Maths.Tau, contrast));
+        float light = Maths.Remap(pace, SharpestPace, DimmedPace, 1, WhirlingLight);
+        rim.Block.Set(GhostsId, new Vector4(wheel.Spun.Spokes, wheel.GhostTurns * Maths.Tau, contrast, light));
     }
 }
