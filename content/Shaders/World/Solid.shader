@@ -48,7 +48,8 @@ void main()
     normal.y += _Folds * sign(fromMiddle) * slope * saturate(1. - 20. * abs(normal.y));
     vec3 colour = vColour * mix(_Underside, 1., cut(normal.y, -.25));
 #ifdef WEATHERED
-    vec4 stains = noiseAt(vec2(vPoint.x + vPoint.z, vPoint.y * .6) * .045);
+    // Round a bend a sheet's stains follow it, or they would be drawn out to stripes.
+    vec4 stains = noiseAt(_Bolts > 0. ? vCell * .125 : vec2(vPoint.x + vPoint.z, vPoint.y * .6) * .045);
     // It was built up in layers, each of its own tone and with a ledge that throws a thin shade.
     float layer = vPoint.y * .62 + stains.b * 1.6 + stains.a * .5, within = fract(layer);
     colour *= (.9 + .2 * fract(floor(layer) * .618)) * (1. - .2 * lineCover(within - .07, .07, fwidth(layer)));
