@@ -28,6 +28,7 @@ void main()
     // something, and cracks sealed with tar.
     vec2 kind = floor(vTile), place = vTile - kind - .5;
     vec4 noise = noiseAt(vPlan * .1);
+    if (gl_FragCoord.w > .06) noise = smoothNoiseAt(vPlan * .1, 0);
     vec2 fromRim = .4 - abs(place) + (noise.ra - .5) * vec2(.008, .014);
     fromRim.x = min(fromRim.x, max(.12 - place.x, .06 - place.y) + 1. - kind.y + kind.x);
     float inside = cut(min(fromRim.x, fromRim.y), 0.), depth = min(fromRim.x * 1.6, fromRim.y), core = cut(depth, .02);
