@@ -22,10 +22,10 @@ flat varying vec4 vLit, vShaded;    // alphas: the opacity, and how much of the 
 flat varying vec4 vLights;          // the shares of the three lights; w: how much it is a veil without an outline
 
 #vertex
-float outside(vec2 place, vec4 car)
+float outside(vec2 place, vec4 car, float room)
 {
     vec2 fromTail = place - car.xy;
-    float behind = -dot(fromTail, car.zw), aside = abs(dot(fromTail, vec2(car.w, -car.z)));
+    float behind = -dot(fromTail, car.zw), aside = abs(dot(fromTail, vec2(car.w, -car.z))) - room;
     float clear = max(smoothstep(.3, 1.1, behind), max(smoothstep(.45, .8, aside), smoothstep(3.4, 4.2, -behind)));
     return max(1. - dot(car.zw, car.zw), clear);
 }
@@ -52,8 +52,8 @@ void main()
     vec3 sight = normalize(view), along = _Stream.xyz / max(speed, .01);
     centre -= along * (aUv1.w * rush * .4);
 
-    // Smoke is not seen inside a car that it drifts through, and comes out softly behind its tail.
-    float free = min(outside(centre.xz, _OwnCar), outside(centre.xz, _NextCar));
+    // Smoke is not seen inside a car that it drifts through, and comes out softly behind its tail. Another car's keeps clear of the sides too.
+    float free = min(outside(centre.xz, _OwnCar, 0.), outside(centre.xz, _NextCar, aUv1.w * .4));
 
     along -= sight * dot(along, sight);
     corner += along * (dot(corner, along) * rush * mix(1.3 + 2.4 * thin, 1.9, _Stream.w));
@@ -83,12 +83,13 @@ void main()
     // What a fast drive leaves behind is past seeing long before it is gone, but would still cost its pixels.
     if (vLit.a < .03 * rush * (1. - _Stream.w)) corner = vec3(0.);
 
-    // Its lower half counts as nearer than it is, or the road would cut it off along a straight line; the more so, the flatter one looks
-    // along the road. So do the sides of older smoke, into which a banked road would cut a slot. Mist does so all over, since it also hangs
-    // at the car's sloping back.
-    float grazing = clamp(.8 * ahead / max(-view.y, .5), 1.8, 6.);
-    float forward = mix(age * abs(dot(corner, uCameraRight)) - grazing * dot(corner, uCameraUp), .8 * aUv1.w, _Stream.w);
-    vec4 nearer = clipPoint(centre + corner - uCameraForward * clamp(forward, 0., ahead * .4));
+    // Its lower half counts as nearer than it is, or the road would cut it off along a straight line. So do the sides of older smoke, into
+    // which a banked road would cut a slot. Mist does so all over, since it also hangs at the car's sloping back.
+    // What a car has left behind does so the more, the flatter one looks along the road, and all over where a climbing road rises above it.
+    float left = smoothstep(.5, 2., -dot(centre.xz - _OwnCar.xy, _OwnCar.zw));
+    float lower = mix(1.8, clamp(.8 * ahead / max(-view.y, .5), 1.8, 6.), left), least = min(.16 * ahead, 1.3) * left * (1. - _Stream.w);
+    float forward = mix(age * abs(dot(corner, uCameraRight)) - lower * dot(corner, uCameraUp), .8 * aUv1.w, _Stream.w);
+    vec4 nearer = clipPoint(centre + corner - uCameraForward * clamp(forward, least, ahead * .4));
     gl_Position = clipPoint(centre + corner);
     gl_Position.z = nearer.z / nearer.w * gl_Position.w;
 }
