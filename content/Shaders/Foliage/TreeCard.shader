@@ -46,7 +46,9 @@ void main()
     shade += max(shade, 0.) * (.4 - top) - .08 * top + relief * (.5 - .7 * top);
     lightCard(aUv1.rgb * tint, aUv2.rgb, right, front, shade, length(view));
     vAir = airAt(foot + vec3(0., abs(aNormal.y), 0.));
-    vLamps = lampsOnLeaves(foot + vec3(0., 1.5, 0.) + front * 2., 0.);
+
+    // Taken at either side of the card: a beam's edge then passes over a near crown, which would go dark all at once.
+    vLamps = lampsOnLeaves(foot + right * across + vec3(0., 1.5, 0.) + front * 2., 0.);
     vPlace.w = 1.2 - up / lampReach;
 }
 
