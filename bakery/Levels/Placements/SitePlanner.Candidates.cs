@@ -12,7 +12,7 @@ public sealed partial class SitePlanner
         PlacementSource.Corner => ctx.corners.SelectMany(corner => AtCorner(corner, rule)),
         PlacementSource.Junction => JunctionSpans.All.Where(WantsStopSign).Select(junction => AtStopLine(junction, rule)),
         PlacementSource.Crossing => data.roadMarks.Where(WantsCrossingSign).SelectMany(mark => BeforeCrossing(mark, rule)),
-        PlacementSource.Front => FrontageSpans.All.SelectMany(front => AlongFront(front, rule)),
+        PlacementSource.Front => FrontageSpans.All.SelectMany(front => AlongFront(front, rule)).OrderBy(place => place.Along),
         PlacementSource.Rail => AlongRails(rule),
         PlacementSource.RailCrossing => AtRailCrossings(rule),
         PlacementSource.Lot => rule.lotPart == LotPart.Door ? AtDoors(rule) : InGaps(rule),

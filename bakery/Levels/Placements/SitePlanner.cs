@@ -70,11 +70,13 @@ public sealed partial class SitePlanner
             return;
         }
 
-        int first = sites.Count;
-        foreach (var (index, candidate) in Candidates(rule).Index())
+        int first = sites.Count, turn = 0;
+        foreach (var candidate in Candidates(rule))
         {
-            string kind = rule.inTurn?.Length > 0 ? rule.inTurn[index % rule.inTurn.Length] : candidate.Kind;
-            sites.Add(Settle(candidate with { Kind = kind }, rule));
+            string kind = rule.inTurn?.Length > 0 ? rule.inTurn[turn % rule.inTurn.Length] : candidate.Kind;
+            var site = Settle(candidate with { Kind = kind }, rule);
+            if (site.valid) turn++;
+            sites.Add(site);
         }
         if (rule is not { source: PlacementSource.Grid or PlacementSource.Rail, wireSet: >= 0 }) return;
         bool closed = g.Loop && rule.source == PlacementSource.Grid;
