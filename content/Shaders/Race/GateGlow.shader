@@ -33,6 +33,7 @@ void main()
     float age = max(uTime.x - _PulseStart, 0.);
     float pool = inward.y * saturate(inward.x * 5.);
     float wave = saturate(1. - abs(abs(vFromMiddle.y) - age * 2.2) * 5.) * exp(-2. * age);
-    float shape = mix(pool * pool, steps(pool, 4.), .5) + (1.6 * cut(inward.y, .955) + 2. * wave) * saturate(inward.x * 8.);
+    float line = lineCover(vFromMiddle.y, .045, fwidth(vFromMiddle.y) + 1e-4);
+    float shape = mix(pool * pool, steps(pool, 4.), .5) + (1.6 * line + 2. * wave) * saturate(inward.x * 8.);
     outColor = vec4(_Tint.rgb * _Intensity * _Opacity * shape * vClearAir, 0.);
 }
