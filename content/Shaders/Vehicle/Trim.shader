@@ -45,6 +45,9 @@ void main()
     vec3 land = mix(vec3(.74, .75, .8), vec3(.2, .22, .3), smoothstep(-.5, -.07, height));
     vec3 chrome = mix(land, mix(vec3(1.05), vec3(.7, .8, .95), f.mirrored.y), sky);
     vec3 surface = colour.rgb * mix(.68, 1.06, smoothstep(-.2, .55, f.key)) * mix(vec3(1.), chrome, shine * shine);
+
+    // Chrome round a window that is seen edge-on is thinner than a pixel, and would break up into white dots.
+    surface *= 1. - .7 * shine * (1. - smoothstep(.05, .3, f.toViewer));
     float sheen = min(shine, .3) * sky * .14 + (.05 + min(shine, .3) * .25) * cut(f.key, .8);
     outColor = finished(mix(vec3(.02, .025, .035), surface, web), gleam() * vec3(.8, .9, 1.1), web * sheen);
     dissolve();
