@@ -19,7 +19,9 @@ static class ExhaustOutlets
         if (design.FindInChildren<ExhaustTipSet>() is { } authored) return authored;
         if (design.FindInChildren<MeshRenderer>() is not { } outlet) return null;
 
-        Mesh?[] versions = [.. PartModel.VersionsOf(outlet), null];
+        // The coarsest car does without pipes under its bumper. Those that rise stay, or their flames would stand on the bare boot.
+        Mesh[] near = PartModel.VersionsOf(outlet);
+        Mesh?[] versions = [.. near, Rises(exhaust) ? near[^1] : null];
         List<ExhaustTipSet.Tip> tips = [];
         bool takesCorners = design.Find(PairMarker) != null || CrossesPlate(exhaust, mount);
         foreach (var (index, exit) in (takesCorners ? mount.corners : mount.exits).Index())
@@ -39,8 +41,9 @@ static class ExhaustOutlets
 
     /// <summary>Whether its pipes would rise before the plate, from an exit in the middle of the bumper.</summary>
     static bool CrossesPlate(ExhaustDefinition exhaust, ExhaustMount mount) =>
-        exhaust.tips.Any(tip => tip.localDirection.Y > 0.5f)
-        && mount.exits.Any(exit => Math.Abs(mount.LocalPosition.X + exit.X) < PlateHalfWidth);
+        Rises(exhaust) && mount.exits.Any(exit => Math.Abs(mount.LocalPosition.X + exit.X) < PlateHalfWidth);
+
+    static bool Rises(ExhaustDefinition exhaust) => exhaust.tips.Any(tip => tip.localDirection.Y > 0.5f);
 
     /// <summary>Its forward is the way the gas leaves, and its scale the pipe's size.</summary>
     static Node PortAt(ExhaustTipSet.Tip tip, Node design) => new(PortName, design)
