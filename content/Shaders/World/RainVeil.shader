@@ -1,4 +1,4 @@
-# Far rain: fine slanted streaks on a sheet across the view, behind whatever is nearer than the sheet.
+# Far rain: fine slanted streaks on a sheet across the view, behind whatever is nearer than the sheet. None falls under a roof.
 shader "Vantor/World/Rain Veil"
 tag Broad always
 queue 3030
@@ -14,8 +14,8 @@ vector _SheetScale .2 .1 0 0
 #common
 #include "Shaders/Lighting.glsl"
 
-uniform vec4 _VantorRainBoxCenter;
-uniform vec4 _VantorRainVeil;           // the camera's yaw, 0, the rain's slant, the camera's pitch
+uniform vec4 _VantorRoof[3];            // the nearest tunnel or gallery
+uniform vec4 _VantorRainVeil;           // the camera's yaw, how hard it rains, the rain's slant, the camera's pitch
 uniform vec4 _VantorRainVeilScroll;
 uniform float _VantorRainLightCap;      // 0 is none
 
@@ -33,7 +33,9 @@ void main()
 #else
     vec2 scale = _StreakScale.xy;
 #endif
-    vSheet = vec3(metres * scale + vec2(0., _VantorRainVeilScroll.y) + aUv0.y, aUv0.z * _Opacity * _VantorRainBoxCenter.w);
+    vec3 point = uCameraPosition + (uCameraForward + uCameraRight * angles.x + uCameraUp * angles.y) * depth;
+    float opacity = aUv0.z * _Opacity * _VantorRainVeil.y * (1. - within(_VantorRoof, point));
+    vSheet = vec3(metres * scale + vec2(0., _VantorRainVeilScroll.y) + aUv0.y, opacity);
     gl_Position = uViewToClip * vec4(angles * depth, depth, 1.);
 }
 

@@ -89,20 +89,26 @@ public sealed partial class WorldRainController
         if (veil.Material!.Has(scale)) veilScale = veil.Material.Properties.GetVector(scale).AsVector2();
     }
 
-    /// <summary>A square for each layer that shows at all, the farthest first. Each costs a whole screen of pixels.</summary>
+    /// <summary>
+    /// A sheet for each layer that shows at all, the farthest first. Each costs a whole screen of pixels. Its cells are small, since the
+    /// rain on it ends at a tunnel's mouth.
+    /// </summary>
     Mesh BuildVeilMesh()
     {
+        const int Columns = 16, Rows = 32;
         var mesh = new MeshBuilder();
         for (int layer = 2; layer >= 0; layer--)
         {
             if (veilLayerOpacity[layer] <= 0f) continue;
-            int first = mesh.VertexCount;
-            foreach (var corner in (ReadOnlySpan<Vector3>)[new(-1f, -1f, 0f), new(1f, -1f, 0f), new(1f, 1f, 0f), new(-1f, 1f, 0f)])
+            for (int row = 0; row <= Rows; row++)
             {
-                mesh.AddVertex(corner);
-                mesh.Uvs().Add(new Vector4(Math.Max(veilDepths[layer], 0.5f), 0.37f * layer, Maths.Clamp01(veilLayerOpacity[layer]), 0f));
+                for (int column = 0; column <= Columns; column++)
+                {
+                    int corner = mesh.AddVertex(new Vector3(2f * column / Columns - 1f, 2f * row / Rows - 1f, 0f));
+                    mesh.Uvs().Add(new Vector4(Math.Max(veilDepths[layer], 0.5f), 0.37f * layer, Maths.Clamp01(veilLayerOpacity[layer]), 0f));
+                    if (row > 0 && column > 0) mesh.AddQuad(corner - Columns - 2, corner - Columns - 1, corner, corner - 1);
+                }
             }
-            mesh.AddQuad(first, first + 1, first + 2, first + 3);
         }
         return mesh.ToMesh("Rain_VeilMesh");
     }
@@ -130,7 +136,7 @@ public sealed partial class WorldRainController
         veilScroll = new Vector2(Maths.Repeat(veilScroll.X, 1f), Maths.Repeat(veilScroll.Y, 1f));
 
         float pitch = MathF.Asin(Math.Clamp(camera.Node.Forward.Y, -1f, 1f));
-        Shader.Globals.Set(VeilId, new Vector4(MathF.Atan2(ahead.X, ahead.Z), 0f, drift, pitch));
+        Shader.Globals.Set(VeilId, new Vector4(MathF.Atan2(ahead.X, ahead.Z), intensity * LookAmount, drift, pitch));
         Shader.Globals.Set(VeilScrollId, veilScroll);
     }
 }

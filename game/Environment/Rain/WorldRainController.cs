@@ -137,6 +137,7 @@ public sealed partial class WorldRainController : Component
         if (lookDry == LookAmount <= 0f) return;
         lookDry = !lookDry;
         streaks.Enabled = !lookDry;
+        if (veil != null) veil.Enabled = !lookDry;
         sheenTimer = 0f;
         if (lookDry) Shader.Globals.Set(BoxCenterId, Vector4.Zero);
     }
