@@ -67,7 +67,7 @@ public sealed class FriendBoardRowView : Component
         rankRoot.Rect().Position = rankRoot.Rect().Position.WithX(emblemX);
         rankRoot.LocalScale = new Vector3(besideAction ? EmblemBesideButtons : 1f);
         rankText.Active = showRank && !words.Declinable;
-        nameLabel.Rect.Width = emblemX - nameLabel.Rect.Position.X - NameClearance;
+        nameLabel.Rect.Width = showRank ? emblemX - nameLabel.Rect.Position.X - NameClearance : lineWidthWide;
         ShowDriver(entry);
         nameLabel.Color = besideAction ? incomingName : Color.White;
         lineLabel.Value = words.Line ?? "";

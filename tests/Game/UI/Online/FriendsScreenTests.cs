@@ -16,6 +16,8 @@ public sealed class FriendsScreenTests : OnlineScreenTest
         Open("--screen Online");
         string own = LocalPlayerProfile.Handle;
         PublishTime(100f, Board);
+        // No car's name is longer.
+        Answer<object>(done => Client.PublishShowcase("Gazelle", """{"CarId":"Gazelle"}""", true, 4, outcome => done(outcome)));
         // The hub may still be reading the list, and the screen would wait for the same answer.
         Answer<FriendsSnapshot>(done => Client.FetchFriends(done));
         Assert.Null(bob.Ask("send_friend_request", new { p_handle = own }).Error);
