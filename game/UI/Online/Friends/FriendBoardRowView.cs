@@ -26,7 +26,7 @@ public sealed class FriendBoardRowView : Component
 
     RowCarPhoto photo;
     bool carShown;
-    float rankX, actionX, takenOverAt = float.NegativeInfinity;
+    float rankX, actionX, speciesY, takenOverAt = float.NegativeInfinity;
 
     /// <summary>What a row says beyond the driver.</summary>
     public readonly record struct Words(string Line, string? Action = null, bool Declinable = false, string? Ago = null);
@@ -41,6 +41,7 @@ public sealed class FriendBoardRowView : Component
     public void Bind(Action<FriendBoardRowView> onTap, Action<FriendBoardRowView> onAction, Action<FriendBoardRowView> onDecline)
     {
         (rankX, actionX) = (rankRoot.Rect().Position.X, actionButton.Node.Rect().Position.X);
+        speciesY = speciesLabel.Rect.Position.Y;
         rowButton.BindWithSound(() => Act(onTap));
         actionButton.BindWithSound(() => Act(onAction));
         declineButton.BindWithSound(() => Act(onDecline));
@@ -120,6 +121,7 @@ public sealed class FriendBoardRowView : Component
         RankArt.Show(rankBadge, rankHologram, rankBadges, tier);
         if (!rated) (rankHologram.Enabled, rankBadge.Color) = (false, unratedBadge);
         speciesLabel.Value = rated ? tier.Species.ToUpperInvariant() : LocalizationService.Get(LocKey.UiDailyBoardUnrated, "UNRATED");
+        speciesLabel.Rect.Position = new Vector2(0f, rated ? speciesY : 0f);    // with no division below it, beside the emblem's middle
         divisionLabel.Value = rated ? tier.Division.ToUpperInvariant() : "";
         divisionLabel.Color = color;
     }
