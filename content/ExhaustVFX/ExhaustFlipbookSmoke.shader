@@ -1,7 +1,8 @@
-# The puff that a backfire leaves: flat smoke from a sheet of drawings, on a plate behind the tailpipe.
+# The puff that a backfire leaves: flat smoke from a sheet of drawings, on a plate behind the tailpipe. It rises while the flame still
+# burns, so it only catches light: smoke that covered would blot out the fire's white heart.
 shader "Vantor/Exhaust CC0 Flipbook Smoke"
 queue 3000
-blend alpha
+blend screen
 cull off
 depthwrite off
 texture _MainMap white
@@ -34,5 +35,5 @@ void main()
     float frame = floor(mod(_Frame, _FrameCount));
     vec2 cell = vec2(mod(frame, _Columns), _Rows - 1. - floor(frame / _Columns)), edge = _AtlasSize.zw * _Columns;
     float thick = textureLod(_MainMap, (cell + clamp(uv, edge, 1. - edge)) / vec2(_Columns, _Rows), 0.).r;
-    outColor = vec4(tone * mix(.8, 1.05, cut(thick, .55)), _Opacity * cut(thick, .22));
+    outColor = vec4(tone * (mix(.8, 1.05, cut(thick, .55)) * _Opacity * cut(thick, .22)), 1.);
 }
