@@ -17,7 +17,7 @@ public sealed class Chauffeur(Component owner, CarController_V2 car, SiteShot sh
     /// <summary>Metres from the car's middle to its axles. Both stay on the way out, or a truck would swing round on the spot in its tight bend.</summary>
     const float AxleReach = 1.5f;
 
-    const float PullOutEase = 1.5f, ArrivalShotMetres = 28f, ShotClearance = 12f;
+    const float PullOutEase = 1.5f, ShotClearance = 12f;
     const float SlowestEntry = 3f, ArrivalAcceleration = 2f, ArrivalGrip = 4f, StraightenSeconds = 0.9f;
     const float SkipWipeScale = 0.7f, SkipWipeHold = 0.15f;
 
@@ -64,7 +64,7 @@ public sealed class Chauffeur(Component owner, CarController_V2 car, SiteShot sh
         for (float elapsed = Time.Frame; !run.Done; elapsed += Time.Frame)
         {
             if (!goOn()) yield break;
-            if (!Skipped && skipHold.Tick(Time.UnscaledFrame)) Skip(goOn);
+            if (!Skipped && skipHold.Tick(Time.UnscaledFrame)) Skip(place, goOn);
             if (!Skipped) hud.SetSkipProgress(skipHold.Progress);
             if (run.Done) break;
             run.Step(Time.Frame);
@@ -74,7 +74,7 @@ public sealed class Chauffeur(Component owner, CarController_V2 car, SiteShot sh
 
             // A car that passes close by the camera would fill the picture.
             bool clear = Vector3.Distance(run.Position, place.Camera) > ShotClearance;
-            if (clear && run.Remaining < ArrivalShotMetres) shot.SetShot(place.Camera);
+            if (clear && run.Remaining < place.ShotMetres) shot.SetShot(place.Camera);
             yield return null;
         }
         if (!goOn()) yield break;
@@ -84,11 +84,11 @@ public sealed class Chauffeur(Component owner, CarController_V2 car, SiteShot sh
     }
 
     // Before the cut to the site, the cut itself hides the jump.
-    void Skip(Func<bool> goOn)
+    void Skip(Parking place, Func<bool> goOn)
     {
         Skipped = true;
         hud.SetSkipHint(false);
-        if (run.Remaining >= ArrivalShotMetres || Wipe is not { } wipe) run.Finish();
+        if (run.Remaining >= place.ShotMetres || Wipe is not { } wipe) run.Finish();
         else owner.StartRoutine(CoverSkip(wipe, goOn));
     }
 
@@ -106,8 +106,14 @@ public sealed class Chauffeur(Component owner, CarController_V2 car, SiteShot sh
 
     public sealed record Parking(Vector3 Position, Vector3 Forward, Vector3 Camera)
     {
-        /// <summary>On a side road the place's camera, which sees a car come out, would only see the back of this one.</summary>
+        /// <summary>How much of the way is left when the camera takes over.</summary>
+        public float ShotMetres { get; private init; } = 28f;
+
+        /// <summary>
+        /// On a side road the place's camera, which sees a car come out, would only see the back of this one. The one before it sees the
+        /// car as it turns in, and earlier only what lies between the roads.
+        /// </summary>
         public Parking SeenFromTheFront() => Vector3.Dot(Camera - Position, Forward) > 0f ? this
-            : this with { Camera = Position + Turn.Look(Forward) * CameraBeforeCar };
+            : this with { Camera = Position + Turn.Look(Forward) * CameraBeforeCar, ShotMetres = 17f };
     }
 }

@@ -63,7 +63,6 @@ public sealed class ClearWayTests : SceneTest
             Assert.False(blocked(place.cameraPosition, place.cameraTarget), $"{place.id} is hidden");
             Vector3 facing = Turn.AboutUp(place.parkedYaw).Forward;
             Vector3 camera = new Chauffeur.Parking(place.parkedPosition, facing, place.cameraPosition).SeenFromTheFront().Camera;
-            Assert.False(blocked(camera, car), $"a car that arrives at {place.id} is hidden");
             Assert.True(Vector3.Dot(camera - car, facing) > 0f, $"a car that arrives at {place.id} is seen from behind");
             Assert.StartsWith(key.ToLowerInvariant(), place.stageId);
         });
@@ -72,6 +71,42 @@ public sealed class ClearWayTests : SceneTest
             Assert.True(jobs.TryPlace(row.PlaceA, out JobPlace start) & jobs.TryPlace(row.PlaceB, out JobPlace end), row.CourseId);
             if (row.IsOneWay) Assert.True(SideJobCourses.LegFits(SideJobCourses.LegMetres(jobs, start, end.mouthStation), row.Kind));
         });
+    }
+
+    [Theory]
+    [MemberData(nameof(Tracks))]
+    public void NothingStandsBetweenTheCameraAndACarThatArrives(string key)
+    {
+        const float Approach = 110f;
+        var blocked = Obstacles(key);
+        JobPlaces jobs = JobPlaces.Load(key);
+        RaceTrack road = ContentRegistry.GetTrackById(key).Spawn(null);
+        var drive = new JobArrivalDrive();
+        List<string> hidden = [];
+        void Watch(string id, Vector3 camera)
+        {
+            var spot = new Chauffeur.Parking(drive.ParkedPosition, drive.ParkedForward, camera).SeenFromTheFront();
+            for (float left = 0f; left < spot.ShotMetres; left += 0.5f)
+            {
+                float along = drive.Path.Length - left;
+                (Vector3 middle, Quaternion facing) = (drive.Path.Sample(along) + Vector3.Up, Turn.Look(drive.Path.Direction(along)));
+                if (((float[])[-1.5f, 0f, 1.5f]).Any(ahead => blocked(spot.Camera, middle + facing * new Vector3(0f, 0f, ahead))))
+                    hidden.Add($"{id}, {left} m before its stop");
+            }
+        }
+
+        foreach (JobPlace place in jobs.places.Where(place => JobCourseTable.Instance.courses.Any(row => row.PlaceB == place.id)))
+        {
+            float lane = JobArrivalDrive.HoldLateral(road, place.mouthStation, place.side, 1.6f);
+            Assert.True(drive.BuildArrival(road, place.mouthStation - Approach, 0f, Approach, lane, place, 3f, 10f));
+            Watch(place.id, place.cameraPosition);
+        }
+        foreach (JobDrop drop in jobs.drops)
+        {
+            Assert.True(drive.BuildArrival(road, drop.stopStation - Approach, 0f, Approach, drop, 3f, 10f));
+            Watch(drop.id, drop.cameraPosition);
+        }
+        Assert.True(hidden.Count == 0, string.Join("; ", hidden));
     }
 
     [Theory]
