@@ -51,8 +51,8 @@ void main()
     // Round a bend a sheet's stains follow it, or they would be drawn out to stripes.
     vec4 stains = noiseAt(_Bolts > 0. ? vCell * .125 : vec2(vPoint.x + vPoint.z, vPoint.y * .6) * .045);
     // It was built up in layers, each of its own tone and with a ledge that throws a thin shade.
-    float layer = vPoint.y * .62 + stains.b * 1.6 + stains.a * .5, within = fract(layer);
-    colour *= (.9 + .2 * fract(floor(layer) * .618)) * (1. - .2 * lineCover(within - .07, .07, fwidth(layer)));
+    float layer = vPoint.y * .62 + stains.b * .5 + stains.a * .16, within = fract(layer);
+    colour *= (.9 + .2 * fract(floor(layer) * .618)) * (1. - .2 * lineCover(within - .045, .045, fwidth(layer)));
     vec2 pixel = fwidth(vCell) + 1e-4, fromBolt = abs(fract(vCell) - .5), fromShade = abs(fract(vCell + vec2(-.02, .035)) - .5);
     float near = _Bolts * saturate(2. - 12. * max(pixel.x, pixel.y)), wide = max(pixel.x, pixel.y);
     colour *= 1. - .2 * near * lineCover(fract(vCell.x * .5) - .5, .008, pixel.x * .5);
