@@ -27,6 +27,10 @@ sealed partial class FinishShots
     /// <summary>Metres over the road at which a sight passes under every gallery, tunnel, gate and string of lanterns.</summary>
     const float MostUnderRoof = 4f;
 
+    // A lamp's head that is nearer than its room lies across the picture, also when the lens turns aside for whoever speaks. One farther
+    // away may still hang over the cars.
+    const float LampRoom = 12f, LampSwing = 0.45f, LampHead = 0.05f, LampBandTop = 0.5f;
+
     static readonly float[] StageAngles = [16f, -16f, 8f, -8f, 26f, -26f, 0f], StageSightShares = [0.25f, 0.35f, 0.45f, 0.55f, 0.65f, 0.75f, 0.85f, 0.95f];
 
     // In a hairpin the road bends away before the field fits into the picture, unless the camera looks down on it.
@@ -43,6 +47,9 @@ sealed partial class FinishShots
 
     /// <summary>Places on the road near the field over which something stands.</summary>
     readonly List<Vector3> roofedPlaces = [];
+
+    /// <summary>Lamps have no colliders.</summary>
+    readonly List<Vector3> lampsNearField = [];
 
     Vector3 finishStageFocus, finishStageOffset;
     float finishStageDistance, finishStageStart, finishStageSwing;
@@ -76,6 +83,7 @@ sealed partial class FinishShots
         roadAhead.Clear();
         roadBehind.Clear();
         FindRoofedPlaces();
+        FindLamps();
         Vector3? obstructed = null, nearestToRoad = null;
         float mostRoom = float.NegativeInfinity, mostBehindRails = float.NegativeInfinity;
         // Where a bend follows the line, a crane over it shows the field, or else the road that leads there, from behind.
@@ -90,7 +98,7 @@ sealed partial class FinishShots
             foreach (Vector3 offset in view.Offsets)
             {
                 Vector3 point = finishStageFocus + offset;
-                if (!IsVolumeClear(point) || (!view.IsCrane && FirstHidesAnother(point))) continue;
+                if (!IsVolumeClear(point) || IsBehindLamp(point) || (!view.IsCrane && FirstHidesAnother(point))) continue;
                 float between = SightRoom(finishStageFocus, point, view.IsAhead);
                 // Inside a bend a wall hides one car and not the other. A crane looks over it.
                 for (int car = 0; !view.IsCrane && car + CarBox.Length <= fieldCorners.Count; car += CarBox.Length)
@@ -142,6 +150,26 @@ sealed partial class FinishShots
             }
             return (least, most);
         }
+    }
+
+    void FindLamps()
+    {
+        lampsNearField.Clear();
+        if (road.IsAlive()) lampsNearField.AddRange(road.Lamps.Where(lamp => Vector3.Distance(lamp, finishStageFocus) < FinishStageMaxReach));
+    }
+
+    bool IsBehindLamp(Vector3 point)
+    {
+        Quaternion toCamera = Quaternion.Inverse(StageRotation(point));
+        float reach = Vector3.Distance(point, finishStageFocus);
+        return lampsNearField.Exists(lamp =>
+        {
+            Vector3 local = toCamera * (lamp - point);
+            if (local.Z <= 0f || local.Z > reach) return false;
+            Vector2 seen = local.XY / (StageTangent * local.Z);
+            float outside = MathF.Abs(seen.X) - cam.Aspect;
+            return (local.Z < LampRoom && outside < LampSwing && MathF.Abs(seen.Y) < 1f) || (outside < LampHead && seen.Y < LampBandTop);
+        });
     }
 
     void FindRoofedPlaces()

@@ -115,6 +115,8 @@ public sealed partial class LevelTrack : RaceTrack
     public override bool IsSpannedAt(float distance) => GetPointAtDistance(distance, out Vector3 point, out _, out _)
         && sites.Values.Any(site => Vector3.Distance(site.Position, point) < OnCentreLine);
 
+    public override IEnumerable<Vector3> Lamps => game == null ? [] : game.lightPoints.Select(static lamp => lamp.position);
+
     protected override void OnDestroy() => game = null;
 
     static LevelTrack? Instantiate(string levelKey, Node? parent)

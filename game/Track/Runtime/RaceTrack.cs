@@ -104,6 +104,9 @@ public abstract partial class RaceTrack : Component
     /// <summary>Whether an arch with lanterns or pennants stands over the road there.</summary>
     public virtual bool IsSpannedAt(float distance) => false;
 
+    /// <summary>Where its lamps shine from, lit or not.</summary>
+    public virtual IEnumerable<Vector3> Lamps => [];
+
     public void GetHalfWidthsAtDistance(float distance, out float left, out float right)
     {
         left = GetHalfWidthAtDistance(distance, -1f);

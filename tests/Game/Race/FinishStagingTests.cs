@@ -110,6 +110,17 @@ public sealed class FinishStagingTests : RaceTest
         }
     }
 
+    [Fact]
+    public void NoLampHangsAcrossThePictureOfFourCars()
+    {
+        for (float distance = 20f; distance < Road.SplineLength; distance += 15f)
+        {
+            FilmFullField(distance);
+            Assert.DoesNotContain(Road.Lamps.Select(lamp => Camera.Main.WorldToViewport(lamp)),
+                seen => seen is { X: > 0f and < 1f, Y: > 0f and < 1f, Z: > 0f and < 11f });
+        }
+    }
+
     static void FilmFullField(float distance) => FilmField(distance, FinishStage.Pack);
 
     static void FilmField(float distance, Vector2[] marks)
