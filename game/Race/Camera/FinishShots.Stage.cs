@@ -18,11 +18,12 @@ sealed partial class FinishShots
     const float FinishStageEdgeX = 0.82f, FinishStageBandTop = 0.6f, FinishStageBandBottom = -0.02f, FinishStageFieldCentre = 0.2f;
     const float CraneEdgeX = 0.95f, CraneBandBottom = -0.34f, CraneRoom = 2.5f;    // right down to the winnings
     const float UnderFigures = 0.4f;    // the time and its chip, which would lie on the second of two cars
+    const float UnderNames = 0.34f;     // of three, those of the second and third, which stand under the chip
     const float PackBandBottom = -0.26f, PackCentre = 0.165f;    // between the last one's roof and the chip stands his name
     const float MostHidden = 0.4f;    // of a car's width
 
-    /// <summary>From farther along the road the field is a few dots, and a crane shows it larger.</summary>
-    const float LongestSideReach = 28f;
+    /// <summary>From farther along the road the field is a few dots.</summary>
+    const float LongestReach = 28f;
 
     /// <summary>Metres over the road at which a sight passes under every gallery, tunnel, gate and string of lanterns.</summary>
     const float MostUnderRoof = 4f;
@@ -90,8 +91,7 @@ sealed partial class FinishShots
         StageView ahead = new(FitsOnSide(along, way: 1)), behind = new(FitsOnSide(along, way: -1), IsAhead: false);
         StageView crane = new(FitsFromCrane(FinishStageBandTop), IsCrane: true);
         StageView[] views = IsFullPack ? [crane, ahead, behind]
-            : CarsInField == 2 ? [ahead, new(FitsFromCrane(UnderFigures), IsCrane: true), crane, behind]
-            : [ahead, crane, behind];
+            : [ahead, new(FitsFromCrane(CarsInField > 2 ? UnderNames : UnderFigures), IsCrane: true), crane, behind];
         foreach (StageView view in views)
         {
             if (mostRoom >= 0f) break;
@@ -203,8 +203,7 @@ sealed partial class FinishShots
             if (NearestFit(Turn.AboutUp(angle) * (way * along)) is { } offset) yield return offset;
         }
         foreach (Vector3 offset in OverRoad(way))
-            if (offset.Flat.Length() < LongestSideReach && FieldFits(finishStageFocus + offset, FinishStageEdgeX, FinishStageBandBottom))
-                yield return offset;
+            if (FieldFits(finishStageFocus + offset, FinishStageEdgeX, FinishStageBandBottom)) yield return offset;
     }
 
     IEnumerable<Vector3> FitsFromCrane(float top)
@@ -227,6 +226,7 @@ sealed partial class FinishShots
         {
             if (!road.IsAlive() || !road.GetPointAtDistance(finishStageDistance + way * away, out Vector3 point, out _, out Vector3 right)) continue;
             Vector3 there = point + aside * right - finishStageFocus;
+            if (there.Flat.Length() >= LongestReach) continue;
             float rise = MathF.Max(FinishStageHeight + StageRisePerMetre * there.Flat.Length(), there.Y + FinishHeroHeight);
             yield return UnderRoofs(there.Flat + Vector3.Up * (rise + lift));
         }
@@ -239,7 +239,7 @@ sealed partial class FinishShots
 
     Vector3? NearestFit(Vector3 direction)
     {
-        for (float reach = FinishStageMinReach; reach <= LongestSideReach; reach += StageStep)
+        for (float reach = FinishStageMinReach; reach <= LongestReach; reach += StageStep)
         {
             Vector3 offset = UnderRoofs(direction * reach + Vector3.Up * (FinishStageHeight + StageRisePerMetre * reach));
             if (FieldFits(finishStageFocus + offset, FinishStageEdgeX, FinishStageBandBottom)) return offset;
