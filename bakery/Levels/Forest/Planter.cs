@@ -134,7 +134,7 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
     {
         var (mix, point) = (foliage.defaultMix, spot.Point);
         float behind = BehindForestEdge(spot.Verge);
-        if (spot.Verge.Edge < mix.clusterFrom || behind < mix.farBehind) return null;
+        if (spot.Verge.Edge < mix.clusterFrom || behind < mix.farBehind || IsAtShore(point)) return null;
 
         // Broad cards close behind the forest's edge would cut through it, so small ones stand there, and more of them. Thinner groves are larger,
         // so that they still close. Their yaw looks down the slope, which lets any sun shape the mountain.
@@ -146,6 +146,13 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
         float growth = size * MathF.Pow(kept, -0.3f);
         if (Stand(plant, spot, growth, shade: 0.17f) is not { } grove || IsStripOnLawn(grove, spot.Verge)) return null;
         return grove with { silhouette = true, yawDegrees = Turn.Heading(normal) };
+    }
+
+    /// <summary>A grove's foot reaches below the ground, and would stand in the water there.</summary>
+    static bool IsAtShore(Vector2 point)
+    {
+        const float Room = 6f;
+        return WaterSpans.At(point, out _, out float pastShore) && pastShore > -Room;
     }
 
     /// <summary>Behind level ground that falls away at its end, a strip of a crown would seem to lie on the lawn.</summary>
