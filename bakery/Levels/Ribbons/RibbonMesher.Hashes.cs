@@ -20,7 +20,7 @@ public sealed partial class RibbonMesher
             int i = g.Wrap(first + j);
             ref readonly RoadSample s = ref g.Sample(i);
             MixF(ref h, s.position);
-            MixF(ref h, s.right.X, s.right.Z, s.Width(side), g.Edge(i, side), g.Clear(i, side), s.RibbonScale(side), g.Gather(i, side));
+            MixF(ref h, s.right.X, s.right.Z, s.Width(side), g.Edge(i, side), g.Clear(i, side), Scale(g, i, side), g.Gather(i, side));
 
             RibbonLook look = LookAt(looks, j, style);
             for (int layer = 1; look.stands.Any && layer <= g.Settings.ribbonLayers; layer++)

@@ -88,7 +88,7 @@ public sealed partial class RibbonMesher
     /// it is seen along, as a share of <see cref="DeepestSink"/>.
     /// </summary>
     static Vector3 SinkAt(in Col col, float height) =>
-        (col.inward * col.whole).AtHeight(MathF.Max(0f, height - col.shownFrom) / DeepestSink);
+        col.facing.AtHeight(MathF.Max(0f, height - col.ground) / DeepestSink);
 
     float HeightOf(int column) => Vertices[column + 1].Y - Vertices[column].Y;
 

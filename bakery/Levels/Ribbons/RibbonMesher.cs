@@ -5,8 +5,11 @@ namespace Vantor.Bakery.Levels;
 /// <summary>Builds the forest's edge on one side of a sector: for each layer a row of textured columns that stand on the ground.</summary>
 public sealed partial class RibbonMesher
 {
-    public const uint BuildVersion = 6;
+    public const uint BuildVersion = 7;
     public const float MinTextureScale = 0.1f;
+
+    /// <summary>In metres along the road: from where on it shrinks towards a tight bend.</summary>
+    const float ShrinkReach = 24f;
 
     /// <summary>In metres, as in the ribbon's shader.</summary>
     public const float DeepestSink = 64f;
@@ -21,13 +24,10 @@ public sealed partial class RibbonMesher
 
         /// <summary>How much higher the ribbon would have to be to stay in view from the road.</summary>
         public float rise;
-        public float u, bottom, top;
+        public float u, ground, bottom, top;
 
-        /// <summary>What is lower is seldom seen from the road.</summary>
-        public float shownFrom;
-
-        /// <summary>From 1 to 0 where its trees would lean with a steep slope, or be cut upright by a gap: the less, the sooner it sinks.</summary>
-        public float whole;
+        /// <summary>Which way it faces; shorter where its trees would lean with a steep slope, or be cut upright by a gap: it sinks sooner.</summary>
+        public Vector2 facing;
         public Color32 c;
         public RibbonStyle next;
         public bool gathered, skip, shrunk;
@@ -85,7 +85,34 @@ public sealed partial class RibbonMesher
     }
 
     /// <summary>A shrunk ribbon shows smaller trees, not squashed ones.</summary>
-    public static float TextureScale(in RoadSample s, int side) => MathF.Max(MinTextureScale, s.RibbonScale(side));
+    static float TextureScale(float scale) => MathF.Max(MinTextureScale, scale);
+
+    /// <summary>From 0 to 1, how large its trees are at a sample. Inside a tight bend they would crowd into a pillar, so they shrink towards there.</summary>
+    public static float Scale(LevelGeometry g, int i, int side)
+    {
+        float room = RoomInBend(g, i, side);
+        foreach (int direction in new[] { -1, 1 })
+        {
+            int at = i;
+            for (float walked = 0f; walked < ShrinkReach;)
+            {
+                int next = g.Wrap(at + direction);
+                if (next == at) break;
+                walked += g.Step(at, next);
+                at = next;
+                room = MathF.Min(room, RoomInBend(g, at, side) + walked / ShrinkReach);
+            }
+        }
+        return g.Sample(i).RibbonScale(side) * room;
+    }
+
+    /// <summary>From 0 where the forest's edge turns on the spot to 1 where it bends gently.</summary>
+    static float RoomInBend(LevelGeometry g, int i, int side)
+    {
+        int before = g.Wrap(i - 1), after = g.Wrap(i + 1);
+        float turn = MathF.Abs(RoadFrame.Turn(g.Sample(before).forward, g.Sample(after).forward));
+        return Maths.SmoothRamp(5f, 14f, Vector2.Distance(g.WallPlan(before, side), g.WallPlan(after, side)) / MathF.Max(turn, 0.001f));
+    }
 
     /// <summary>The metres of texture that a layer takes over a sector.</summary>
     public static float LayerLength(LevelGeometry g, RibbonStyle style, int sector, int side, int layer)
@@ -97,7 +124,7 @@ public sealed partial class RibbonMesher
         {
             int i = g.Wrap(first + j);
             Vector2 foot = Foot(g, style, i, side, layer);
-            length += Vector2.Distance(previous, foot) / TextureScale(g.Sample(i), side);
+            length += Vector2.Distance(previous, foot) / TextureScale(Scale(g, i, side));
             previous = foot;
         }
         return length;
@@ -138,7 +165,7 @@ public sealed partial class RibbonMesher
             col.shrunk = col.scale < 1f;
             if (j > 0)
             {
-                u += Vector2.Distance(col.foot, Cols[^1].foot) * uScale / MathF.Max(MinTextureScale, col.scale);
+                u += Vector2.Distance(col.foot, Cols[^1].foot) * uScale / TextureScale(col.scale);
                 col.skip = col.gathered && Cols[^1].gathered;
                 col.shrunk |= Cols[^1].scale < 1f;
             }
@@ -152,12 +179,15 @@ public sealed partial class RibbonMesher
         int i = g.Wrap(first + j), layers = g.Settings.ribbonLayers;
         ref readonly RoadSample sample = ref g.Sample(i);
         RibbonLook look = LookAt(looks, j, style);
-        float blend = Maths.SmoothStep(look.t), scale = sample.RibbonScale(side);
+        float blend = Maths.SmoothStep(look.t), scale = Scale(g, i, side);
         Vector2 foot = Foot(g, style, i, side, layer);
         float height = Height(look, blend, foot) * GiantScale(look, sample, side, foot);
         float lateral = LateralOf(foot, sample, side);
         if (!TerrainMesher.FootHeight(j, side, lateral, out float ground)) ground = sample.position.Y;
-        float steep = Maths.SmoothRamp(0.4f, 1f, MathF.Abs(TerrainMesher.FootSlope(j, side, lateral)));
+        int before = g.Wrap(i - 1), after = g.Wrap(i + 1);
+        Vector2 footBefore = Foot(g, style, before, side, layer), footAfter = Foot(g, style, after, side, layer);
+        float slope = TerrainMesher.FootSlope(j, side, LateralOf(footBefore, g.Sample(before), side), LateralOf(footAfter, g.Sample(after), side));
+        float steep = Maths.SmoothRamp(0.4f, 1f, MathF.Abs(slope));
         float whole = MathF.Max(0f, FromGap(i) - steep);
 
         // Layers change to a new look one after another, from the road outward.
@@ -171,8 +201,8 @@ public sealed partial class RibbonMesher
             rise = scale * scale * scale * MathF.Max(0f, sample.position.Y - ground - height / 2f),
             bottom = ground - scale * style.burial,
             top = ground + scale * height,
-            shownFrom = Maths.Lerp(ground, MathF.Max(ground, sample.position.Y), whole),
-            whole = whole,
+            ground = ground,
+            facing = whole * side * (footAfter - footBefore).Normalized().Perpendicular,
             c = Tint(look, blend, foot),
             next = look.t < changeAt ? look.from : look.to,
             gathered = !Outermost && g.Gather(i, side) >= FullyGathered,

@@ -44,9 +44,9 @@ public sealed partial class TerrainMesher
         return known;
     }
 
-    /// <summary>How steeply the ground runs there along the road, from the sample before to the one after.</summary>
-    public static float FootSlope(int k, int side, float lateral) =>
-        k >= 0 && k < feet.Samples ? feet.Ground.SlopeRound(feet.First + k, side, lateral) : 0f;
+    /// <summary>How steeply the ground runs from a place beside the sample before to one beside the sample after.</summary>
+    public static float FootSlope(int k, int side, float lateralBefore, float lateralAfter) =>
+        k >= 0 && k < feet.Samples ? feet.Ground.SlopeRound(feet.First + k, side, lateralBefore, lateralAfter) : 0f;
 
     public static void EndFeet() => feet = default;
 

@@ -137,7 +137,7 @@ public sealed class SurfaceTests
     }
 
     [Fact]
-    public void SeenAlongItTheForestsEdgeCanSinkToTheHeightOfTheRoad()
+    public void SeenAlongItTheForestsEdgeCanSinkIntoTheGround()
     {
         LevelLayout road = Roads.Lay("level A open\nanchor 0 5 0\nleg a straight 99\nside LR all outer=40");
         var mesh = new Mesh();
@@ -149,9 +149,17 @@ public sealed class SurfaceTests
         Assert.All(mesh.ReadPositions().Zip(mesh.ReadNormals()), vertex =>
         {
             (Vector3 place, Vector3 sink) = vertex;
-            Assert.Equal(Vector2.UnitX, sink.XZ);
+            Assert.Equal(1f, sink.X, 0.01f);
             Assert.Equal(MathF.Min(place.Y, 5f), place.Y - RibbonMesher.DeepestSink * sink.Y, 0.3f);
         });
+    }
+
+    [Fact]
+    public void TheForestsEdgeLeavesTheInsideOfAHairpinOpen()
+    {
+        LevelGeometry g = Roads.Lay("level A open\nanchor 0 0 0\nleg in straight 99\nleg pin left r=17 a=160\nleg out straight 99\nside LR all outer=40").Geometry;
+        float Lowest(int side) => Enumerable.Range(0, g.SampleCount).Min(i => RibbonMesher.Scale(g, i, side));
+        Assert.Equal((0f, 1f, 1f), (Lowest(Sides.Left), Lowest(Sides.Right), RibbonMesher.Scale(g, 0, Sides.Left)));
     }
 
     static void Bake(LevelLayout layout, RibbonStyle style, bool[] flagged)
