@@ -26,7 +26,7 @@ public sealed partial class RibbonMesher
         public float rise;
         public float u, ground, bottom, top;
 
-        /// <summary>Which way it faces; shorter where its trees would lean with a steep slope, or be cut upright by a gap: it sinks sooner.</summary>
+        /// <summary>Which way it faces; shorter where its trees would lean with a steep slope: it sinks sooner.</summary>
         public Vector2 facing;
         public Color32 c;
         public RibbonStyle next;
@@ -87,10 +87,10 @@ public sealed partial class RibbonMesher
     /// <summary>A shrunk ribbon shows smaller trees, not squashed ones.</summary>
     static float TextureScale(float scale) => MathF.Max(MinTextureScale, scale);
 
-    /// <summary>From 0 to 1, how large its trees are at a sample. Inside a tight bend they would crowd into a pillar, so they shrink towards there.</summary>
+    /// <summary>From 0 to 1, how large its trees are at a sample. They shrink towards a shore and the inside of a tight bend.</summary>
     public static float Scale(LevelGeometry g, int i, int side)
     {
-        float room = RoomInBend(g, i, side);
+        float room = RoomAt(g, i, side);
         foreach (int direction in new[] { -1, 1 })
         {
             int at = i;
@@ -100,16 +100,19 @@ public sealed partial class RibbonMesher
                 if (next == at) break;
                 walked += g.Step(at, next);
                 at = next;
-                room = MathF.Min(room, RoomInBend(g, at, side) + walked / ShrinkReach);
+                room = MathF.Min(room, RoomAt(g, at, side) + walked / ShrinkReach);
             }
         }
         return g.Sample(i).RibbonScale(side) * room;
     }
 
-    /// <summary>From 0 where the forest's edge turns on the spot to 1 where it bends gently.</summary>
-    static float RoomInBend(LevelGeometry g, int i, int side)
+    /// <summary>0 in water, and where the forest's edge would turn on the spot and stand as a pillar; 1 where it bends gently.</summary>
+    static float RoomAt(LevelGeometry g, int i, int side)
     {
         int before = g.Wrap(i - 1), after = g.Wrap(i + 1);
+        if (RibbonGap.In(side, outer: true, g.Sample(before).Beside(side, g.Edge(before, side)), g.Sample(after).Beside(side, g.Edge(after, side))))
+            return 0f;
+
         float turn = MathF.Abs(RoadFrame.Turn(g.Sample(before).forward, g.Sample(after).forward));
         return Maths.SmoothRamp(5f, 14f, Vector2.Distance(g.WallPlan(before, side), g.WallPlan(after, side)) / MathF.Max(turn, 0.001f));
     }
@@ -187,8 +190,7 @@ public sealed partial class RibbonMesher
         int before = g.Wrap(i - 1), after = g.Wrap(i + 1);
         Vector2 footBefore = Foot(g, style, before, side, layer), footAfter = Foot(g, style, after, side, layer);
         float slope = TerrainMesher.FootSlope(j, side, LateralOf(footBefore, g.Sample(before), side), LateralOf(footAfter, g.Sample(after), side));
-        float steep = Maths.SmoothRamp(0.4f, 1f, MathF.Abs(slope));
-        float whole = MathF.Max(0f, FromGap(i) - steep);
+        float whole = 1f - Maths.SmoothRamp(0.4f, 1f, MathF.Abs(slope));
 
         // Layers change to a new look one after another, from the road outward.
         float changeAt = layers == 1 ? 0.5f : (layer - 1f) / (layers - 1);
@@ -207,17 +209,6 @@ public sealed partial class RibbonMesher
             next = look.t < changeAt ? look.from : look.to,
             gathered = !Outermost && g.Gather(i, side) >= FullyGathered,
         };
-    }
-
-    /// <summary>From 0 at a gap to 1 a few samples away from it.</summary>
-    float FromGap(int i)
-    {
-        const int Reach = 4;
-        bool Gap(int from, int to) =>
-            RibbonGap.In(side, Outermost, Foot(g, style, g.Wrap(from), side, layer), Foot(g, style, g.Wrap(to), side, layer));
-        int away = 0;
-        while (away < Reach && !Gap(i + away, i + away + 1) && !Gap(i - away, i - away - 1)) away++;
-        return (float)away / Reach;
     }
 
     float Height(in RibbonLook look, float blend, Vector2 foot)
