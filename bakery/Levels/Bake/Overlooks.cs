@@ -26,7 +26,7 @@ public sealed class Overlooks
         foreach (int side in Sides.Both)
         {
             Vector3[] feet = [.. Enumerable.Range(0, g.SampleCount).Select(i => ForestFoot(layout, ground, i, side))];
-            Vector3 Top(int i, float share) => feet[i] + Vector3.Up * (forestHeight * share * g.Sample(i).RibbonScale(side) + 0.5f);
+            Vector3 Top(int i, float share) => feet[i] + Vector3.Up * (forestHeight * share * RibbonMesher.Scale(g, i, side) + 0.5f);
 
             for (int i = 0; i < g.SampleCount && g.Next(i) >= 0; i++) HangCurtain(builder, Top(i, SolidShare), Top(g.Next(i), SolidShare));
             foreach (int i in Enumerable.Range(0, g.SampleCount).DistinctBy(i => (SectorOf(i), (int)(g.Distance(i) / SampleGap))))
