@@ -151,6 +151,8 @@ public sealed partial class GhostCar
         };
         float nearCamera = Camera.Main is { } camera ? Maths.SmoothRamp(CameraFarMetres, CameraNearMetres, MetresTo(camera)) : 0f;
         if (stagedLook == StagedLook.None) nearPlayer = MathF.Max(nearPlayer, BeforePlayer());
+        // The film of the arrivals is there to show it.
+        if (game is { IntroCinematicActive: true }) nearPlayer = nearCamera = 0f;
 
         cameraProximity = Maths.MoveTowards(cameraProximity, nearCamera, FadeSpeed * dt);
         ghostFade = Maths.MoveTowards(ghostFade, MathF.Max(nearPlayer, cameraProximity), FadeSpeed * dt);
