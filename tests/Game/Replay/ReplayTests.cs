@@ -64,6 +64,11 @@ public sealed class ReplayTests : SceneTest
             if (Replay.ActiveShot == ReplayCameraShot.Bonnet) continue;
             Vector3 seen = camera.WorldToViewport(Replay.TargetActor.Node.Position + Vector3.Up * 0.65f), eye = camera.Node.Position;
             Assert.True(seen is { X: > 0f and < 1f, Y: > 0f and < 1f, Z: > 0f }, $"The car is at {seen} at {Replay.PlaybackTime} s.");
+            if (Replay.ActiveShot == ReplayCameraShot.TV)
+            {
+                foreach (float end in (float[])[-2f, 2f])
+                    Assert.InRange(camera.WorldToViewport(Replay.TargetActor.Node.PointToWorld(new(0f, 0.65f, end))).X, -0.05f, 1.05f);
+            }
             Assert.False(Physics.OverlapsAny(eye, 0.2f), $"The camera is in a wall at {Replay.PlaybackTime} s.");
             if (Replay.ActiveShot == ReplayCameraShot.Chase) Assert.InRange(seen.Z, 3f, 15f);
             if (Replay.ActiveShot == ReplayCameraShot.Chase && Replay.PlaybackTime - since < 0.4f)
