@@ -1,3 +1,4 @@
+using Vantor.Car.Effects;
 using Vantor.Race;
 using Vantor.Track;
 
@@ -26,6 +27,7 @@ public sealed partial class ReplayCameraController : Component
     RaceTrack road;
     Camera cameraComponent;
     ReplayStations stations;
+    JumpWatch jump;
     ReplayCameraShot? currentShot;
     int currentStation = -1, blockedStation = -1;
     bool cutPending = true;
@@ -79,7 +81,7 @@ public sealed partial class ReplayCameraController : Component
         if (manager?.TargetActor.OrNull() is not { } actor || !road.IsAlive() || cameraComponent == null) return;
         // The camera keeps the film's time, too, and stands still in a pause.
         float dt = MathF.Abs(manager.PlaybackTime - lastPlaybackTime);
-        if (dt > SeekCutSeconds) Cut();
+        if (jump.HasJumped(actor.Node.Position) || dt > SeekCutSeconds) Cut();
         lastPlaybackTime = manager.PlaybackTime;
 
         int station = stations.IndexAt(stations.OnFirstLap(actor.CurrentDistance));
