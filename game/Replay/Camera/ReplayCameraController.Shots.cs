@@ -3,7 +3,7 @@ namespace Vantor.Replay;
 // How each kind of shot frames the car.
 public sealed partial class ReplayCameraController
 {
-    const float TvFrameWidth = 7f, TvMinFov = 10f, TvMaxFov = 85f, TvLeadSeconds = 0.06f, TvMostLead = 2f;
+    const float TvFrameWidth = 7f, TvMinFov = 10f, TvMaxFov = 85f, TvLeadSeconds = 0.06f, TvMostLead = 2f, TvZoomRate = 6f;
     const float ChaseFullSpeed = 45f, ChaseHeight = 2.15f, ChaseLookAhead = 8f, ChaseFollowRate = 8f, ChaseTurnRate = 10f;
 
     /// <summary>How far towards the picture's side the car may slide.</summary>
@@ -26,18 +26,19 @@ public sealed partial class ReplayCameraController
 
     Pose Direct(ReplayActor actor, float dt)
     {
-        if (CurrentShot != ReplayCameraShot.Bonnet) return KeepInFrame(CarMounted ? Chase(actor, dt) : Tv(actor), AimPoint(actor));
+        if (CurrentShot != ReplayCameraShot.Bonnet) return KeepInFrame(CarMounted ? Chase(actor, dt) : Tv(actor, dt), AimPoint(actor));
         actor.GetGameplayFrontCameraPose(out Vector3 position, out Quaternion rotation);
         return new(position, rotation, actor.GameplayFrontFieldOfView);
     }
 
-    Pose Tv(ReplayActor actor)
+    Pose Tv(ReplayActor actor, float dt)
     {
         (Vector3 eye, Vector3 target) = (stations[currentStation].Position, AimPoint(actor));
         float halfHeight = TvFrameWidth / 2f / cameraComponent.Aspect, away = MathF.Max(Vector3.Distance(eye, target), 1f);
         float fov = Maths.Clamp(2f * MathF.Atan(halfHeight / away) * Maths.Rad2Deg, TvMinFov, TvMaxFov);
         Vector3 lead = actor.Node.Forward * Maths.Clamp(actor.Speed * TvLeadSeconds, 0f, TvMostLead);
-        return new(eye, Look(eye, target + lead), fov);
+        // The zoom eases after a car that drives away. One that comes near would be cut off meanwhile.
+        return new(eye, Look(eye, target + lead), MathF.Max(fov, Maths.Lerp(directed.Fov, fov, Blend(TvZoomRate, dt))));
     }
 
     Pose Chase(ReplayActor actor, float dt)
