@@ -17,7 +17,7 @@ public sealed class Chauffeur(Component owner, CarController_V2 car, SiteShot sh
     /// <summary>Metres from the car's middle to its axles. Both stay on the way out, or a truck would swing round on the spot in its tight bend.</summary>
     const float AxleReach = 1.5f;
 
-    const float PullOutEase = 1.5f, ShotClearance = 12f;
+    const float PullOutEase = 1.5f, ArrivalShotMetres = 28f, ShotClearance = 12f;
     const float SlowestEntry = 3f, ArrivalAcceleration = 2f, ArrivalGrip = 4f, StraightenSeconds = 0.9f;
     const float SkipWipeScale = 0.7f, SkipWipeHold = 0.15f;
 
@@ -107,7 +107,7 @@ public sealed class Chauffeur(Component owner, CarController_V2 car, SiteShot sh
     public sealed record Parking(Vector3 Position, Vector3 Forward, Vector3 Camera)
     {
         /// <summary>How much of the way is left when the camera takes over.</summary>
-        public float ShotMetres { get; private init; } = 28f;
+        public float ShotMetres { get; private init; } = ArrivalShotMetres;
 
         /// <summary>
         /// On a side road the place's camera, which sees a car come out, would only see the back of this one. The one before it sees the
