@@ -26,7 +26,9 @@ public sealed class Wings(BodyShape body, CabinShape cabin, CarVersion version)
             Point edge = body.Wall(s, body.Shoulder + .25), root = body.Deck(edge.X * .98, edge.Z + chord);
             var tip = new Point(edge.X, body.Wall(s, body.Shoulder + 1).Y + high * full, edge.Z - overhang * full);
             var hollow = Point.Lerp(root, tip, .55) - new Point(0, high * .17 * full, 0);
-            return [root - new Point(0, .004, 0), hollow, tip, tip - new Point(0, .014 * full, .004), edge - new Point(0, 0, .004)];
+            Point under = tip - new Point(0, .014, .004) * full;
+            // Twice, since the two faces that meet there keep their crease even where they meet at a shallow angle.
+            return [root - new Point(0, .004, 0), hollow, tip, under, under, edge - new Point(0, 0, .004)];
         }
         half.Loft(Profile.Divide(0, 1, version.Steps(9)).Select(way => Section(way * (2 - way))), finish, Panel.Spoiler);
     }
