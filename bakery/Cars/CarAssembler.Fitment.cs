@@ -18,12 +18,16 @@ public sealed partial class CarAssembler
 
     void AddSpoilerSeat(Node mount)
     {
-        const float roofWingHeight = .62f;
+        const float roofWingHeight = .62f, mostSweep = .12f;
         bool onRoof = mount.LocalPosition.Z > text['D'];
         IShell shell = onRoof ? Finest.Cabin : Body;
         double corner = onRoof ? CabinShape.RearPillar - .1 : Body.SAt(text['T'] + .4, Body.Shoulder + 1);
         Point Edge(double s) => shell.Top(shell.Brim(s));
         double halfWidth = Edge(corner).X - (onRoof ? .01 : .04);
+
+        // Round a short tail's corners the ends of a lip would turn forwards like hooks.
+        double turn = Profile.Root(corner, shell.Length, s => Edge(s).Z - Edge(shell.Length).Z - mostSweep);
+        halfWidth = Math.Min(halfWidth, Edge(turn).X);
         Vector3 DeckPoint(int index)
         {
             var (row, column) = Math.DivRem(index, SpoilerSeat.Columns);
