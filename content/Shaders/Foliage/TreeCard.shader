@@ -30,11 +30,17 @@ void main()
     vec2 downhill = vec2(sin(aColor.r * 6.283), cos(aColor.r * 6.283));
     float lean = aUv2.a * dot(right.xz, downhill), across = aNormal.x * (1. - 1.2 * aUv2.a);
     vec3 corner = foot + (right * across + vec3(sway, up - lean * across, 0.)) * grown;
-#ifdef VANTOR_IMPOSTOR_SILHOUETTE
-    // Drawn a little nearer than it stands, so that a steep slope does not cut a broad card across.
-    corner = mix(corner, uCameraPosition, min(.1, 5. / length(view)));
-#endif
     gl_Position = clipPoint(corner);
+
+    // The whole card has one depth, which stays as the camera turns: in a bend, neighbours would else change places along an upright line.
+    float away = length(view.xz), crown = min(.04 * away, .3 * abs(aNormal.y));
+    float deep = min(dot(view, uCameraForward), uCameraForward.y * view.y + length(uCameraForward.xz) * (away - crown));
+#ifdef VANTOR_IMPOSTOR_SILHOUETTE
+    // A little nearer than it stands, so that a steep slope does not cut a broad card across.
+    deep *= 1. - min(.1, 5. / length(view));
+#endif
+    vec4 depth = clipPoint(uCameraPosition + uCameraForward * max(deep, .5));
+    gl_Position.z = depth.z / depth.w * gl_Position.w;
 
     float warmth = (1. - aColor.b) * .16, shade = aNormal.z, relief = 0.;
 #ifdef VANTOR_IMPOSTOR_SILHOUETTE
