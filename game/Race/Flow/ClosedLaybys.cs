@@ -69,7 +69,7 @@ public sealed class ClosedLaybys : Component
         {
             (Vector3 from, Vector3 to) = (Edge(path, place.X + i * length, place.Z), Edge(path, place.X + (i + 1) * length, place.Z));
             (Vector3 along, Vector3 middle, int first) = ((to - from) / Module, (from + to) / 2f, builder.VertexCount);
-            Vector3 across = Vector3.Cross(Vector3.Up, along).Normalized();
+            Vector3 across = Vector3.Cross(along, Vector3.Up).Normalized();
             builder.Positions.AddRange(points.Select(point => middle + along * point.X + Vector3.Up * point.Y + across * point.Z));
             builder.Normals.AddRange(normals.Select(normal => (along * normal.X + Vector3.Up * normal.Y + across * normal.Z).Normalized()));
             builder.Colors.AddRange(colours);
