@@ -54,7 +54,10 @@ vec3 placeAndLight(vec3 bounce)
     vec3 ambient = ambientOnCars();
     ambient *= mix(vec3(1.), vec3(1.2, .97, 1.12), saturate(8. * (ambient.g - ambient.r)));
     vec3 sum = mix(ambient * ambient + warm, _VantorTunnelLight.rgb + .1, tunnel) + bounce;
-    vec3 beams = headlightsAt(point, n, .25, _VantorVehOwnBeams);
+
+    // The cabin keeps the beams of a car behind from the bonnet, where they would leave a stain on every dome.
+    float shaded = smoothstep(.4, .9, aPosition.z) * smoothstep(.2, .7, n.y);
+    vec3 beams = headlightsAt(point, n, .25 - .25 * shaded, _VantorVehOwnBeams);
     sum += beams / (1. + 1.3 * beams.g);
 
     vec3 toLamp = _VantorVehLocalPos.xyz - point;
