@@ -84,7 +84,12 @@ public static class RenderGroups
                 MeshMerge.EndPacked(target, withColor: true);
             else if (part is Part.Ground or Part.Pads) MeshMerge.EndPackedShade(target);
             else MeshMerge.End(target, ChannelsOf(part));
+
+            // A flare is a point that the shader spreads; without room for it, it would go out as its lamp leaves the picture.
+            if (part == Part.Glow) target.Bounds = target.Bounds.Grown(WidestFlare / 2f);
         }
+
+        float WidestFlare => (placements?.catalog?.kinds ?? []).Select(kind => kind.lamp.flareSize).DefaultIfEmpty().Max();
 
         int SubMeshCount(Part part) => part switch
         {
