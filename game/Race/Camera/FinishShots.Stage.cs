@@ -98,12 +98,12 @@ sealed partial class FinishShots
             foreach (Vector3 offset in view.Offsets)
             {
                 Vector3 point = finishStageFocus + offset;
-                if (!IsVolumeClear(point) || IsBehindLamp(point) || (!view.IsCrane && FirstHidesAnother(point))) continue;
+                if (!IsVolumeClear(point) || (!view.IsCrane && FirstHidesAnother(point))) continue;
                 float between = SightRoom(finishStageFocus, point, view.IsAhead);
                 // Inside a bend a wall hides one car and not the other. A crane looks over it.
                 for (int car = 0; !view.IsCrane && car + CarBox.Length <= fieldCorners.Count; car += CarBox.Length)
                     between = MathF.Min(between, SightRoom((fieldCorners[car] + fieldCorners[car + 3]) / 2f, point, view.IsAhead));
-                if (!IsLineClear(point, finishStageFocus + Vector3.Up * 0.8f, StageLineRadius, StageLineSlack, IsCar))
+                if (IsBehindLamp(point) || !IsLineClear(point, finishStageFocus + Vector3.Up * 0.8f, StageLineRadius, StageLineSlack, IsCar))
                 {
                     if (between > mostBehindRails) (obstructed, mostBehindRails) = (offset, between);
                     continue;
