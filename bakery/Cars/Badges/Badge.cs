@@ -70,7 +70,8 @@ public sealed class Badge
     void WriteRaised(MeshBuilder mesh)
     {
         const float horizonShare = 3.5f;
-        var raised = settings with { TrianglesPerCharacter = 56, Density = 30, LetterSpacing = Gap * ArcadeTextRenderer.DesignSize };
+        // With fewer triangles letters lose their corners, and their rims grow spikes.
+        var raised = settings with { TrianglesPerCharacter = 200, Density = 40, LetterSpacing = Gap * ArcadeTextRenderer.DesignSize };
         Mesh letters = BeveledTextMeshBuilder.Build(raised, out _);
         var places = letters.ReadPositions();
         var shape = new SolidShape();
