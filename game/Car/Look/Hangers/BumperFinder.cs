@@ -10,7 +10,7 @@ public static class BumperFinder
     public const int MinPoints = 100, MinSlabPoints = 8;
 
     // In metres. A plate in the middle would hide what hangs there, and at the rear the pipes stand farther out.
-    const float AnchorGap = 0.03f, FrontAside = 0.42f, RearAside = 0.25f;
+    const float AnchorGap = 0.03f, FrontAside = 0.42f, RearAside = 0.2f;
 
     /// <summary>The corners of every painted triangle of the body, three by three, in the reference's space.</summary>
     public static Vector3[] Collect(Node car, Node reference)
