@@ -9,6 +9,9 @@ public static partial class KeyCursor
     /// <summary>Sideways leads along a row first, however far apart that stands.</summary>
     const float OutOfRow = 10000f;
 
+    /// <summary>What lies further above or below than this part of the screen is not beside.</summary>
+    const float FarthestAside = 0.15f;
+
     static Vector2? ReadArrows()
     {
         Vector2 way = HeldWay();
@@ -90,6 +93,8 @@ public static partial class KeyCursor
         int along = way.X != 0f ? 0 : 1, across = 1 - along;
         float best = float.PositiveInfinity;
         Stop? nearest = null;
+        // Sideways is also the short way out of a long list.
+        bool mayLeap = way.X == 0f || ListsAround().Any(static list => list.HidesMore(Vector2.UnitY) || list.HidesMore(-Vector2.UnitY));
         foreach (Stop stop in Now.stops)
         {
             // A chip on a card lies ahead of the card's middle, not beyond its edge.
@@ -97,8 +102,9 @@ public static partial class KeyCursor
             Vector2 apart = stop.Seen.Center - from.Center, room = nested ? Vector2.Zero : (stop.Seen.Size + from.Size) / 2f;
             float ahead = apart[along] * way[along];
             if (stop.Control == Now.target || ahead <= SmallestPixels || ahead < room[along] / 2f || LeavesTooEarly(stop, way)) continue;
-            float aside = Math.Abs(apart[across]);
-            float cost = Math.Max(0f, ahead - room[along]) + AcrossWeight * Math.Max(0f, aside - room[across]) + MiddleWeight * aside;
+            float aside = Math.Abs(apart[across]), gap = Math.Max(0f, aside - room[across]);
+            if (!mayLeap && gap > FarthestAside * Screen.Height) continue;
+            float cost = Math.Max(0f, ahead - room[along]) + AcrossWeight * gap + MiddleWeight * aside;
             if (way.X != 0f && aside > Math.Max(stop.Seen.Height, from.Height) / 2f) cost += OutOfRow;
             if (cost < best) (best, nearest) = (cost, stop);
         }

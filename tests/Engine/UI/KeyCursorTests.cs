@@ -58,6 +58,19 @@ public sealed class KeyCursorTests : CanvasTest
         Assert.Equal("card back chip back card", Walk(Key.Down, Key.Down, Key.Right, Key.Left, Key.Up));
     }
 
+    [Fact]
+    public void SidewaysLeadsToNothingFarAboveOrBelow()
+    {
+        ShowButtons("""
+            <Node fill="0">
+              <Button name="purse" at="200 900" size="400 100"><TouchArea fill="0"/></Button>
+              <Button name="card" size="900 600"><TouchArea fill="0"/></Button>
+              <Button name="settings" at="350 -900" size="100 100"><TouchArea fill="0"/></Button>
+            </Node>
+            """);
+        Assert.Equal("card purse purse card card settings", Walk(Key.Down, Key.Up, Key.Right, Key.Down, Key.Right, Key.Down));
+    }
+
     [Theory]
     [InlineData(0f)]
     [InlineData(0.05f)]
@@ -564,7 +577,7 @@ public sealed class KeyCursorTests : CanvasTest
         Assert.Equal(("purse", "next", "next"), (KeyCursor.Target?.Name, AfterOpening(true), AfterOpening(false)));
         Press(Key.Enter);
         Assert.Equal(("purse", "next"), (string.Join(" ", heard), KeyCursor.Target?.Name));
-        Assert.Equal(("help", "help"), (Walk(Key.Left), AfterOpening(true)));
+        Assert.Equal(("purse help", "help"), (Walk(Key.Up, Key.Left), AfterOpening(true)));
 
         // An arrow that found nothing further is forgotten with the next tap.
         Assert.Equal("help", Walk(Key.Up));
