@@ -37,6 +37,20 @@ public sealed class DrivingTutorialTests : SceneTest
     }
 
     [Fact]
+    public void The_stick_that_drives_answers_a_card_but_not_while_it_still_steers()
+    {
+        Newcomer driver = FirstDay(InputDevice.Gamepad);
+        driver.CarryOn(() => driver.Player.Sees("RED WALLS"), "the card");
+        Input.SendAxis(PadAxis.LeftY, 1f);
+        Assert.True(driver.Player.Wait(3f).Sees("RED WALLS"));
+        Input.SendAxis(PadAxis.LeftY, 0f);
+        driver.Player.Wait(0.1f);
+        Input.SendAxis(PadAxis.LeftY, 1f);
+        Assert.False(driver.Player.Wait(1f).Sees("RED WALLS"));
+        Assert.Equal(1f, Time.Scale);
+    }
+
+    [Fact]
     public void A_clumsy_driver_is_prompted_and_put_back_until_the_rival_is_passed()
     {
         Newcomer driver = FirstDay();

@@ -16,6 +16,8 @@ public sealed class TutorialPacing
     const float StumbleScale = 0.3f, StumbleSeconds = 0.18f;
     /// <summary>A key that was down before the card came answers it once the longest could be read, slowly.</summary>
     const float ReadingSeconds = 9f;
+
+    const float PushedStick = 0.6f, LooseStick = 0.2f;
     const float IdleSpeed = 3f, IdleSeconds = 0.8f, CoastingSeconds = 4f;
 
     bool tapped;
@@ -147,6 +149,7 @@ public sealed class TutorialPacing
         RacingHudScreenView.Current?.Feedback.FadeBanner();
         TutorialHighlighter.SetTapAnywhere(() => tapped = true, armDelay);
         float armedAt = Time.UnscaledNow + armDelay;
+        bool wasLoose = false;
 
         // Without an overlay there is no card to answer.
         for (InputDevice? worded = null; !tapped && TutorialHighlighter.WaitsForTap;)
@@ -156,6 +159,11 @@ public sealed class TutorialPacing
             yield return null;
             tapped |= Time.UnscaledNow >= armedAt && (Input.WasPressed(Key.W) || Input.WasPressed(Key.Up));
             tapped |= Time.UnscaledNow >= armedAt + ReadingSeconds && (Input.IsDown(Key.W) || Input.IsDown(Key.Up));
+
+            // The stick that drives does too, once it has been let go.
+            float push = Input.Axis(PadAxis.LeftY);
+            wasLoose |= Time.UnscaledNow >= armedAt + (push < LooseStick ? 0f : ReadingSeconds);
+            tapped |= wasLoose && push > PushedStick;
         }
         HideCard();
     }
