@@ -57,13 +57,14 @@ public sealed partial class PopupBodyView
 
     /// <summary>
     /// Enter, Space or the pad's south button. A text field submits by itself, and a plain notice is tapped away. Where nothing is the
-    /// default, the player is shown what the next press takes.
+    /// default, or only the way out while another answer shines, the player is shown what the next press takes.
     /// </summary>
     public void Submit()
     {
         if (request.Input != null && Input.WasPressed(Key.Enter)) return;
         if (request is { Buttons.Count: 0, ContentPrefab: null }) PressBackdrop();
-        else if (DefaultButton is { Button.Guarded: false }) InvokeDefault();
+        else if (DefaultButton is { Button.Guarded: false } && (IsWayOn(DefaultIndex) || !buttons.Exists(static button => button.Button.Guarded)))
+            InvokeDefault();
         else KeyCursor.Wake();
     }
 

@@ -58,6 +58,18 @@ public sealed class ConsentTests : SceneTest
     }
 
     [Fact]
+    public void WhileAllowShinesTheFirstPressOfAPadShowsThatItMeansNo()
+    {
+        var player = ScriptedPlayer.Boot("--screen Sample --save mid");
+        int continued = 0;
+        FirstReturnPermissionSequence.AskAnalyticsThen(() => continued++);
+        player.WaitForText("ALLOW").Settle().Press(PadButton.South).Wait(0.5f);
+        Assert.Equal((0, "NO THANKS"), (continued, KeyCursor.Target?.FindInChildren<Text>()?.Value));
+        player.Press(PadButton.South).Settle();
+        Assert.Equal(1, continued);
+    }
+
+    [Fact]
     public void EventsAreTidiedAndRefusingDeletesThem()
     {
         CountryRegions.Machine = ("Asia/Tokyo", null);
