@@ -13,6 +13,8 @@ public static partial class ContextualTutorialService
     static void AdvanceStep()
     {
         if (active == null) return;
+        // Whoever presses a key goes on from what was pointed out.
+        if (Input.LastDevice != InputDevice.Pointer && highlight?.Target is { } lit) KeyCursor.Wake(lit.Node);
         stepIndex++;
         ShowCurrentStep();
     }

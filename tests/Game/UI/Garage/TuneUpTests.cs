@@ -128,6 +128,16 @@ public sealed class TuneUpTests : SceneTest
         Assert.True(WorkshopPoints.Balance < points);
     }
 
+    [Fact]
+    public void Whoever_answers_that_note_with_a_gamepad_stands_on_the_part_and_fits_it_with_the_next_press()
+    {
+        (ScriptedPlayer player, int points) = OpenWithNotes();
+        player.Press(PadButton.South).WaitForText("Fit it now, or later.").Wait(1f).Press(PadButton.South).Wait(1f);
+        Assert.Equal(("buyButton", points), (KeyCursor.Target?.Name, WorkshopPoints.Balance));
+        player.Press(PadButton.South);
+        Assert.True(WorkshopPoints.Balance < points);
+    }
+
     static (ScriptedPlayer Player, int Points) OpenWithNotes()
     {
         var player = ScriptedPlayer.Boot("--screen Sample --save mid");
