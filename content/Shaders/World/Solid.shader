@@ -31,8 +31,10 @@ void main()
     float far = distance(vPoint.xz, uCameraPosition.xz);
     gl_Position = clipPoint(vPoint);
 
-    // Moved behind the near plane it is cut away, wherever its triangles end.
-    gl_Position.z = mix(gl_Position.z, -2. * abs(gl_Position.w) - 1., saturate(4. * (_Clears - far)));
+    // Moved behind the near plane it is cut away, wherever its triangles end. A lens on a bonnet, which is the one that sees nearer than
+    // 25 cm, leaves nothing out: there people would lose their arms as the car brushes past.
+    float clears = uCameraRange.x < .25 ? 0. : _Clears;
+    gl_Position.z = mix(gl_Position.z, -2. * abs(gl_Position.w) - 1., saturate(4. * (clears - far)));
     vColour = _BaseColor.rgb * aColor.rgb;
     vFold = (aUv0.y - .56) / .44;
 #ifdef WEATHERED
