@@ -32,9 +32,10 @@ void main()
     vec3 corner = foot + (right * across + vec3(sway, up - lean * across, 0.)) * grown;
     gl_Position = clipPoint(corner);
 
-    // The whole card has one depth, which stays as the camera turns: in a bend, neighbours would else change places along an upright line.
+    // All of a near card has one depth, which stays as the camera turns: in a bend, neighbours would else change places along an upright line.
     float away = length(view.xz), crown = min(.04 * away, .3 * abs(aNormal.y));
-    float deep = min(dot(view, uCameraForward), uCameraForward.y * view.y + length(uCameraForward.xz) * (away - crown));
+    float steady = min(dot(view, uCameraForward), uCameraForward.y * view.y + length(uCameraForward.xz) * (away - crown));
+    float deep = mix(dot(corner - uCameraPosition, uCameraForward), steady, saturate(2. - away / 35.));
 #ifdef VANTOR_IMPOSTOR_SILHOUETTE
     // A little nearer than it stands, so that a steep slope does not cut a broad card across.
     deep *= 1. - min(.1, 5. / length(view));
