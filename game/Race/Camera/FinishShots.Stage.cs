@@ -100,9 +100,13 @@ sealed partial class FinishShots
                 Vector3 point = finishStageFocus + offset;
                 if (!IsVolumeClear(point) || (!view.IsCrane && FirstHidesAnother(point))) continue;
                 float between = SightRoom(finishStageFocus, point, view.IsAhead);
-                // Inside a bend a wall hides one car and not the other. A crane looks over it.
-                for (int car = 0; !view.IsCrane && car + CarBox.Length <= fieldCorners.Count; car += CarBox.Length)
-                    between = MathF.Min(between, SightRoom((fieldCorners[car] + fieldCorners[car + 3]) / 2f, point, view.IsAhead));
+                // Inside a bend a wall hides one car and not the other. A crane looks over it, but not over the posts and trees beside the road.
+                // It avoids those for three cars only: two would then lie under the figures, and four are seen whole from nowhere else.
+                for (int car = 0; car + CarBox.Length <= fieldCorners.Count; car += CarBox.Length)
+                {
+                    float own = SightRoom((fieldCorners[car] + fieldCorners[car + 3]) / 2f, point, view.IsAhead);
+                    if (!view.IsCrane || (CarsInField == 3 && own < 0f)) between = MathF.Min(between, own);
+                }
                 if (IsBehindLamp(point) || !IsLineClear(point, finishStageFocus + Vector3.Up * 0.8f, StageLineRadius, StageLineSlack, IsCar))
                 {
                     if (between > mostBehindRails) (obstructed, mostBehindRails) = (offset, between);
