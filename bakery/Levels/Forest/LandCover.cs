@@ -26,7 +26,7 @@ public sealed class LandCover
         Parallel.For(0, growth.Length, threads, index =>
         {
             var (point, normal) = (land.Plan(index), land.NormalAt(index));
-            growth[index] = GrowthAt(point, normal.Y, land.roadDistance[index]);
+            growth[index] = GrowthAt(point, normal.Y, land.roadDistance[index], Prominence(index));
             texels[index] = new Color(normal.X * 0.5f + 0.5f, normal.Z * 0.5f + 0.5f, growth[index], Stand(point));
         });
     }
@@ -55,12 +55,23 @@ public sealed class LandCover
         return material;
     }
 
-    float GrowthAt(Vector2 point, float levelness, float roadDistance)
+    /// <summary>How many metres a point stands over the land round it: much on a summit, less on a crest.</summary>
+    float Prominence(int index)
+    {
+        const float Round = 60f;
+        Vector2 point = land.Plan(index);
+        return land.heights[index] - Enumerable.Range(0, 8).Average(turn => land.HeightAt(point + Round * Vector2.FromAngle(45f * turn)));
+    }
+
+    float GrowthAt(Vector2 point, float levelness, float roadDistance, float prominence)
     {
         float Patches(float size, int salt, float share) =>
             GrovePatch.Smooth(point.X, point.Y, size, mix.seed + salt) - 0.78f + 0.62f * share;
         if (levelness < Cliff) return 0f;
         float meadow = Patches(120f, 1, mix.mountain.clearings) + 0.25f * (levelness - 0.85f);
+
+        // A meadow on a summit would show as a smooth cone against the sky.
+        meadow -= Maths.SmoothRamp(4f, 12f, prominence);
         float rock = Patches(70f, 2, mix.mountain.crags) + 0.45f * (0.78f - levelness);
         float shown = 5f * Maths.SmoothRamp(0f, 80f, roadDistance);
         return Maths.Clamp01(0.5f + shown * (rock > meadow ? -Math.Max(0f, rock + 0.05f) : Math.Max(0f, meadow + 0.05f)));
