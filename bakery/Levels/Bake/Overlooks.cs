@@ -25,7 +25,7 @@ public sealed class Overlooks
         List<(int target, Vector3 point)> points = [];
         foreach (int side in Sides.Both)
         {
-            Vector3[] feet = [.. Enumerable.Range(0, g.SampleCount).Select(i => ForestFoot(layout, ground, i, side))];
+            Vector3[] feet = RibbonFeet.Along(layout, ground, side);
             Vector3 Top(int i, float share) => feet[i] + Vector3.Up * (forestHeight * share * RibbonMesher.Scale(g, i, side) + 0.5f);
 
             for (int i = 0; i < g.SampleCount && g.Next(i) >= 0; i++) HangCurtain(builder, Top(i, SolidShare), Top(g.Next(i), SolidShare));
@@ -51,12 +51,6 @@ public sealed class Overlooks
     {
         var overlooks = new Overlooks(layout, ground, forestHeight);
         Parallel.For(0, table.cellCount, cell => overlooks.LookFrom(table, cell));
-    }
-
-    static Vector3 ForestFoot(LevelLayout layout, LevelGround ground, int sample, int side)
-    {
-        ground.PointAt(layout.Context.along[sample], side, layout.Geometry.Edge(sample, side), out var foot);
-        return foot;
     }
 
     /// <summary>It hangs far down, and so stands for the hill under the trees as well.</summary>

@@ -172,13 +172,13 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
         return Maths.Repeat(0.7549f * cell.X + 0.5698f * cell.Y, 1f);
     }
 
-    /// <summary>How far behind the forest's edge a place lies; endless where there is none, and before it.</summary>
+    /// <summary>How far behind the forest's edge a place lies; endless where there is hardly one, and before it.</summary>
     float BehindForestEdge(in Verge verge)
     {
+        const float Near = 20f, Low = 0.3f;
         ref readonly var road = ref g.Sample(verge.Sample);
-        float edge = g.Edge(verge.Sample, verge.Side), behind = road.Width(verge.Side) + verge.Edge - edge;
-        var foot = road.Beside(verge.Side, edge);
-        return behind < 0f || RibbonGap.In(verge.Side, outer: true, foot, foot) ? float.MaxValue : behind;
+        float behind = road.Width(verge.Side) + verge.Edge - g.Edge(verge.Sample, verge.Side);
+        return behind < 0f || (behind < Near && RibbonMesher.Scale(g, verge.Sample, verge.Side) < Low) ? float.MaxValue : behind;
     }
 
     /// <summary>A few lone trees stand in the meadows and cling to the rocks; cliffs are clad in crags alone, or they would be bare triangles.</summary>

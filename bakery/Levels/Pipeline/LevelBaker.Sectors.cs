@@ -65,6 +65,7 @@ public sealed partial class LevelBaker
     /// <summary>The texture is always planned for the whole road: joined onto kept sectors it would depend on the order of edits.</summary>
     void MeshRibbons()
     {
+        RibbonFeet.Measure(Layout, ground);
         bool[] all = [.. Build.sectors.Select(_ => true)];
         RibbonSide Prepare(int side) => data.ribbonStyle == null
             ? null

@@ -84,8 +84,8 @@ public sealed partial class RibbonMesher
     }
 
     /// <summary>
-    /// In place of a normal, and packed like one: which way the ribbon faces, shorter the sooner it sinks, and in y how far it can sink there where
-    /// it is seen along, as a share of <see cref="DeepestSink"/>.
+    /// In place of a normal, and packed like one: which way the ribbon faces, and in y how far it can sink there where it is seen along, as a share
+    /// of <see cref="DeepestSink"/>.
     /// </summary>
     static Vector3 SinkAt(in Col col, float height) =>
         col.facing.AtHeight(MathF.Max(0f, height - col.ground) / DeepestSink);

@@ -5,11 +5,11 @@ namespace Vantor.Bakery.Levels;
 /// <summary>Builds the forest's edge on one side of a sector: for each layer a row of textured columns that stand on the ground.</summary>
 public sealed partial class RibbonMesher
 {
-    public const uint BuildVersion = 7;
+    public const uint BuildVersion = 8;
     public const float MinTextureScale = 0.1f;
 
-    /// <summary>In metres along the road: from where on it shrinks towards a tight bend.</summary>
-    const float ShrinkReach = 24f;
+    /// <summary>In metres along the road: from where on it shrinks towards a tight bend, water or a steep slope.</summary>
+    const float ShrinkReach = 36f;
 
     /// <summary>In metres, as in the ribbon's shader.</summary>
     public const float DeepestSink = 64f;
@@ -26,7 +26,7 @@ public sealed partial class RibbonMesher
         public float rise;
         public float u, ground, bottom, top;
 
-        /// <summary>Which way it faces; shorter where its trees would lean with a steep slope: it sinks sooner.</summary>
+        /// <summary>Which way it faces.</summary>
         public Vector2 facing;
         public Color32 c;
         public RibbonStyle next;
@@ -87,7 +87,7 @@ public sealed partial class RibbonMesher
     /// <summary>A shrunk ribbon shows smaller trees, not squashed ones.</summary>
     static float TextureScale(float scale) => MathF.Max(MinTextureScale, scale);
 
-    /// <summary>From 0 to 1, how large its trees are at a sample. They shrink towards a shore and the inside of a tight bend.</summary>
+    /// <summary>From 0 to 1, how large its trees are at a sample. They shrink towards a shore, the inside of a tight bend and a steep slope.</summary>
     public static float Scale(LevelGeometry g, int i, int side)
     {
         float room = RoomAt(g, i, side);
@@ -106,7 +106,10 @@ public sealed partial class RibbonMesher
         return g.Sample(i).RibbonScale(side) * room;
     }
 
-    /// <summary>0 in water, and where the forest's edge would turn on the spot and stand as a pillar; 1 where it bends gently.</summary>
+    /// <summary>
+    /// 0 in water, where the forest's edge would turn on the spot and stand as a pillar, and where its trees would lean with a steep slope;
+    /// 1 where it bends gently on even ground.
+    /// </summary>
     static float RoomAt(LevelGeometry g, int i, int side)
     {
         int before = g.Wrap(i - 1), after = g.Wrap(i + 1);
@@ -114,7 +117,8 @@ public sealed partial class RibbonMesher
             return 0f;
 
         float turn = MathF.Abs(RoadFrame.Turn(g.Sample(before).forward, g.Sample(after).forward));
-        return Maths.SmoothRamp(5f, 14f, Vector2.Distance(g.WallPlan(before, side), g.WallPlan(after, side)) / MathF.Max(turn, 0.001f));
+        float gentle = Maths.SmoothRamp(5f, 14f, Vector2.Distance(g.WallPlan(before, side), g.WallPlan(after, side)) / MathF.Max(turn, 0.001f));
+        return gentle * (1f - Maths.SmoothRamp(0.4f, 1f, RibbonFeet.Steepness(i, side)));
     }
 
     /// <summary>The metres of texture that a layer takes over a sector.</summary>
@@ -187,10 +191,7 @@ public sealed partial class RibbonMesher
         float height = Height(look, blend, foot) * GiantScale(look, sample, side, foot);
         float lateral = LateralOf(foot, sample, side);
         if (!TerrainMesher.FootHeight(j, side, lateral, out float ground)) ground = sample.position.Y;
-        int before = g.Wrap(i - 1), after = g.Wrap(i + 1);
-        Vector2 footBefore = Foot(g, style, before, side, layer), footAfter = Foot(g, style, after, side, layer);
-        float slope = TerrainMesher.FootSlope(j, side, LateralOf(footBefore, g.Sample(before), side), LateralOf(footAfter, g.Sample(after), side));
-        float whole = 1f - Maths.SmoothRamp(0.4f, 1f, MathF.Abs(slope));
+        Vector2 run = Foot(g, style, g.Wrap(i + 1), side, layer) - Foot(g, style, g.Wrap(i - 1), side, layer);
 
         // Layers change to a new look one after another, from the road outward.
         float changeAt = layers == 1 ? 0.5f : (layer - 1f) / (layers - 1);
@@ -204,7 +205,7 @@ public sealed partial class RibbonMesher
             bottom = ground - scale * style.burial,
             top = ground + scale * height,
             ground = ground,
-            facing = whole * side * (footAfter - footBefore).Normalized().Perpendicular,
+            facing = side * run.Normalized().Perpendicular,
             c = Tint(look, blend, foot),
             next = look.t < changeAt ? look.from : look.to,
             gathered = !Outermost && g.Gather(i, side) >= FullyGathered,

@@ -63,14 +63,6 @@ public sealed class GroundProbe
         return new Vector3(height, Maths.Lerp(grid.rowShade[inner], grid.rowShade[outer], share), probeX[seat]);
     }
 
-    /// <summary>From a place on the row before to one on the row after.</summary>
-    internal float SlopeRound(int row, int side, float lateralBefore, float lateralAfter)
-    {
-        int from = Math.Max(row - 1, 0), to = Math.Min(row + 1, probeAlong.Length - 1);
-        float run = Vector3.Distance(PlanPoint(probeAlong[from], side, lateralBefore), PlanPoint(probeAlong[to], side, lateralAfter));
-        return (RowAt(to, side, lateralAfter).X - RowAt(from, side, lateralBefore).X) / Math.Max(run, 0.1f);
-    }
-
     int RowBefore(float along) => Math.Min(StationRun.IndexAt(probeAlong, along), Math.Max(probeAlong.Length - 2, 0));
 
     bool OnCells(int row, int side, Vector2 plan, out float y)

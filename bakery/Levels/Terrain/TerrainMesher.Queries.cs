@@ -44,10 +44,6 @@ public sealed partial class TerrainMesher
         return known;
     }
 
-    /// <summary>How steeply the ground runs from a place beside the sample before to one beside the sample after.</summary>
-    public static float FootSlope(int k, int side, float lateralBefore, float lateralAfter) =>
-        k >= 0 && k < feet.Samples ? feet.Ground.SlopeRound(feet.First + k, side, lateralBefore, lateralAfter) : 0f;
-
     public static void EndFeet() => feet = default;
 
     /// <summary>Counts the edge vertices of a road mesh that meet the ground's first column exactly, or within 0.2 m.</summary>

@@ -16,7 +16,7 @@ color _Bark #5A4A40
 void main()
 {
     // Seen along the band, its trees would shrink to bars, so they grow lower as they grow slimmer. The normal says which way the band faces,
-    // shorter where it sinks sooner, and how far it can sink, in 64 m.
+    // and how far it can sink, in 64 m.
     vec3 point = worldPoint(aPosition);
     float facing = abs(dot(normalize(point.xz - uCameraPosition.xz), aNormal.xz));
     point.y -= 64. * aNormal.y * (1. - saturate(1.5 * facing));
