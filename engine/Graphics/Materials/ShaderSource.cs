@@ -27,7 +27,8 @@ internal sealed partial class ShaderSource
         uniform float uLightLayers;
         vec3 worldPoint(vec3 point) { return (uObjectToWorld * vec4(point, 1.)).xyz; }
         vec3 worldDirection(vec3 direction) { return mat3(uObjectToWorld) * direction; }
-        vec4 clipPoint(vec3 world) { return uWorldToClip * vec4(world, 1.); }
+        // Taken from the camera: far out on a map, rounding would swallow the gap between a sign's board and its arrow.
+        vec4 clipPoint(vec3 world) { return uWorldToClip * vec4(world - uCameraPosition, 0.) + uViewToClip[3]; }
 
         """;
 
