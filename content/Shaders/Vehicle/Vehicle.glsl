@@ -178,7 +178,16 @@ vec3 onStage(vec3 colour, Facing f, float gloss)
 // Call it last: what neighbouring pixels tell each other is not to be relied on once one of them is gone.
 void dissolve()
 {
-    if (fract(dot(floor(gl_FragCoord.xy), vec2(.7548777, .5698403))) < _GhostFade) discard;
+    float grain = fract(dot(floor(gl_FragCoord.xy), vec2(.7548777, .5698403)));
+#ifdef GRAPHICS_CARD
+    // A pixel loses one sample after the other, so that the car turns into a veil and not into a sieve.
+    int kept = 0;
+    for (int i = 0; i < 4; i++) if (.25 * (float(i) + grain) >= _GhostFade) kept |= 1 << i;
+    gl_SampleMask[0] = kept;
+    if (kept == 0) discard;
+#else
+    if (grain < _GhostFade) discard;
+#endif
 }
 
 #endif

@@ -67,6 +67,7 @@ internal sealed partial class ShaderSource
                 text.Append($"layout(location = {(int)channel}) in vec{(channel <= VertexChannel.Normal ? 3 : 4)} a{channel};\n");
         }
         else text.Append("#define FRAGMENT 1\n#define varying in\nout vec4 outColor;\n");
+        if (!Graphics.IsSoftware) text.Append("#define GRAPHICS_CARD 1\n");
         return text.Append(Preamble).AppendJoin('\n', Declarations).Append('\n')
             .Append(sections[(int)ShaderStage.Common]).Append(sections[(int)stage]).ToString();
     }
