@@ -7,7 +7,7 @@ namespace Vantor.AI;
 /// <summary>Shows an opponent's car in a version that its distance deserves, and that a crowded road can afford.</summary>
 public sealed class RivalDetail : Component
 {
-    const float NearMetres = 22f, FarMetres = 80f;
+    const float FarMetres = 80f;
 
     /// <summary>
     /// For each finer version that it is seen in, a car counts as so many metres nearer. Otherwise it would flicker between two, since frames are
@@ -28,6 +28,9 @@ public sealed class RivalDetail : Component
     const float CrowdFarMetres = 36f;
 
     CarDetail? detail;
+
+    /// <summary>Farther cars have no numbers, letters or small lamps. A graphics card draws those until nobody sees them go.</summary>
+    static float NearMetres => Graphics.IsSoftware ? 22f : 45f;
 
     /// <summary>It stands in a scene with many others. Without a graphics card they are drawn coarser, though their plates can be read.</summary>
     public bool IsInCrowd { get; set; }
@@ -61,12 +64,11 @@ public sealed class RivalDetail : Component
     }
 
     /// <summary>What it deserves by its size in the picture alone.</summary>
-    public static CarDetailLevel LevelFor(CarDetail car, Camera camera) => (Away(car, camera.Node.Position) / camera.Zoom) switch
+    public static CarDetailLevel LevelFor(CarDetail car, Camera camera)
     {
-        < NearMetres => CarDetailLevel.Race,
-        < FarMetres => CarDetailLevel.Middle,
-        _ => CarDetailLevel.Far,
-    };
+        float distance = Away(car, camera.Node.Position) / camera.Zoom;
+        return distance < NearMetres ? CarDetailLevel.Race : distance < FarMetres ? CarDetailLevel.Middle : CarDetailLevel.Far;
+    }
 
     static int CountNearer(IReadOnlyList<BotDriver> field, Vector3 eye, float distance)
     {
