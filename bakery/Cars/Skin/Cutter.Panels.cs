@@ -89,7 +89,7 @@ public sealed partial class Cutter
     /// <summary>Under the cabin the deck becomes a dark tub, from which seats and dashboard rise.</summary>
     void CutCabinFloor()
     {
-        const float margin = .03f;
+        const float margin = .015f;
         var foot = Profile.Divide(0, cabin.Length, 30).Select(s => ((Vector3)cabin.Wall(s, 0)).XZ).ToList();
         var whole = new Outline(foot.Concat(foot[1..^1].Select(place => place.WithX(-place.X)).Reverse()).Select(place => (place, 0f)));
         var floor = whole.Grown(-margin).CutFrom(skin, Chart.FromAbove(face => face.Shell == body && face.OnTop));
