@@ -128,6 +128,10 @@ vec4 painted(vec3 colour, int kind, vec4 a, vec4 b, Facing f, vec3 place, float 
     share *= gloss * (1. - .3 * _VantorMood.z) * (1. - .8 * bright);
     share += gloss * (_VantorMood.z + .5 * _VantorLookKind.y) * .3 * cut(edge, .8) * saturate(f.n.y * 2. + .3);
     share += .4 * gloss * (1. - top) * cut(.045, abs(height - .3));
+#ifdef _VEHICLE_STAGE
+    // The far side of a ridge is seen edge-on and thinner than a pixel: it would break up into a row of bright dots.
+    share *= mix(.3, 1., smoothstep(0., .1, f.toViewer));
+#endif
     share = mix(share, mix(.25, .75, smoothstep(.2, .9, f.key)) * (.4 + .6 * saturate(gloss)), line);
 
     vec2 overhead = overheadAt(f) * saturate(gloss);
