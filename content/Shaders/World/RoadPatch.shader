@@ -22,6 +22,8 @@ void main()
 }
 
 #fragment
+float crackNoiseAt(vec2 metres) { return smoothNoiseAt(metres * .1, 0).r; }
+
 void main()
 {
     // The patch fills its tile from 0.1 to 0.9. There are four kinds: a plain one, one with a joint across, one that was cut around
@@ -35,10 +37,13 @@ void main()
     // Plainly another tone: with the seam alone it would be a box drawn on the road.
     float joint = kind.x * (1. - kind.y), later = joint * cut(place.x, .07);
     float tone = mix(.84, .875 + .3 * (vStrength.x - 1.) - .06 * later, core * (1. - joint * cut(.014 - abs(place.x - .07), 0.)));
-    // Where the noise is nearly level, its line would swell to a blot. Towards the rim a crack thins out; cut off there, several would
-    // end on one straight line.
-    vec2 rise = vec2(noiseAt(vPlan * .1 + vec2(.01, 0.)).r, noiseAt(vPlan * .1 + vec2(0., .01)).r) - noise.r;
-    float cracks = lineCover(noise.r - .5, min(.016, .35 * length(rise)) * saturate(depth * 7.), fwidth(noise.r) + 1e-5);
+    // A crack runs where the noise passes its middle. The mean of four readings has none of the small tops that would swell to blots there.
+    // Towards the rim a crack thins out; cut off there, several would end on one straight line.
+    vec2 aside = vec2(.08, 0.);
+    vec4 around =
+        vec4(crackNoiseAt(vPlan + aside), crackNoiseAt(vPlan + aside.yx), crackNoiseAt(vPlan - aside), crackNoiseAt(vPlan - aside.yx));
+    float level = dot(around, vec4(.25)) - .5, width = min(.016, .19 * length(around.xy - around.zw));
+    float cracks = lineCover(level, width * saturate(depth * 7.), fwidth(level) + 1e-5);
     tone = mix(tone, 1. - .36 * cracks, kind.x * kind.y);
     outColor = vec4(vec3(.5 * mix(1., tone, inside * vStrength.y)), 1.);
 }
