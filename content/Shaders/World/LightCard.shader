@@ -10,6 +10,7 @@ color _Tint 1 .6 .18
 float _Opacity 1
 float _ByVertexAlpha 0      # pools are shaped by their vertices' alpha instead of their uv
 float _NightOnly 0
+float _TunnelOnly 0         # it fades towards the tunnel's mouth as the tunnel's own light does
 float _StreetLightVisibility 1
 
 #common
@@ -23,6 +24,7 @@ void main()
 {
     vec3 point = worldPoint(aPosition);
     float strength = _Opacity * _StreetLightVisibility * (1. - .7 * airAt(point).a) * mix(1., _VantorMood.z, _NightOnly);
+    strength *= mix(1., tunnelAt(point), _TunnelOnly);
     float seen = 1.;
     bool flare = aUv1.x > 0.;
     vFromMiddle = flare ? aUv0.xy * 2. : aUv0.xy * 2. - 1.;
