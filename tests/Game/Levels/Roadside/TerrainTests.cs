@@ -188,22 +188,14 @@ public class TerrainTests : RoadsideTest
     }
 
     [Fact]
-    public void Where_it_would_run_steeply_downhill_the_forests_edge_sinks_and_its_sectors_still_meet()
+    public void The_forests_edge_shrinks_to_nothing_towards_a_steep_slope()
     {
         Straight(dress: (along, node) => node with { edgeRight = (int)(along < 120 ? EdgeKind.Wall : EdgeKind.Rail) });
+        RibbonFeet.Measure(Layout, new LevelGround(Layout));
 
-        Vector3 SinkAt(int sector, float along)
-        {
-            var mesh = new Mesh();
-            TerrainMesher.PrepareFeet(Geometry, Context, Data, sector);
-            RibbonMesher.Build(Geometry, new RibbonStyle(), sector, Sides.Right, new float[3], new float[3], new float[3], mesh);
-            TerrainMesher.EndFeet();
-            return mesh.ReadPositions().Zip(mesh.ReadNormals()).MinBy(vertex => MathF.Abs(vertex.First.Z - along)).Second;
-        }
+        float ScaleAt(float along, int side) => RibbonMesher.Scale(Geometry, Layout.SampleAt(along), side);
 
-        Assert.Equal(1f, SinkAt(1, 72).XZ.Length(), 0.01f);
-        Assert.InRange(SinkAt(1, 120).XZ.Length(), 0f, 0.5f);
-        Assert.Equal(SinkAt(1, 120), SinkAt(2, 120));
+        Assert.Equal((1f, 0f, 1f), (ScaleAt(60, Sides.Right), ScaleAt(120, Sides.Right), ScaleAt(120, Sides.Left)));
     }
 
     [Fact]
