@@ -144,8 +144,8 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
         if (Thinning(point) > kept * mix.clusterShare * LevelShare / (normal.Y * Maths.Square(normal.Y * size))) return null;
         if (WhatGrowsFarOut(mix, point, ref spot.Chance) is not { } plant) return null;
         float growth = size * MathF.Pow(kept, -0.3f);
-        if (Stand(plant, spot, growth, shade: 0.17f) is not { } grove || IsStripOnLawn(grove, spot.Verge)) return null;
-        return grove with { silhouette = true, yawDegrees = Turn.Heading(normal) };
+        if (Stand(plant, spot, growth, shade: 0.17f) is not { } grove) return null;
+        return BelowLawn(grove, spot.Verge) with { silhouette = true, yawDegrees = Turn.Heading(normal) };
     }
 
     /// <summary>A grove's foot reaches below the ground, and would stand in the water there.</summary>
@@ -155,14 +155,18 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
         return WaterSpans.At(point, out _, out float pastShore) && pastShore > -Room;
     }
 
-    /// <summary>Behind level ground that falls away at its end, a strip of a crown would seem to lie on the lawn.</summary>
-    bool IsStripOnLawn(in TreeField.Placement grove, in Verge verge)
+    /// <summary>
+    /// Behind level ground that falls away at its end, a strip of a crown would seem to lie on the lawn. There a grove stays so low that it is hidden,
+    /// since other bends look at that slope.
+    /// </summary>
+    TreeField.Placement BelowLawn(in TreeField.Placement grove, in Verge verge)
     {
-        const float Eye = 2f, LevelDrop = 1f, LeastSeen = 0.6f;
+        const float Eye = 2f, LevelDrop = 1f, LeastSeen = 0.6f, Room = 0.8f;
         var (road, rim) = (g.Sample(verge.Sample).position, roadside.Rims[Sides.Index(verge.Side)][verge.Sample]);
         float fall = road.Y + Eye - rim.Y, beyond = Vector2.Distance(grove.position.XZ, road.XZ) / Vector2.Distance(rim.XZ, road.XZ);
-        float hidden = road.Y + Eye - fall * beyond - grove.position.Y;
-        return fall < Eye + LevelDrop && hidden > (1f - LeastSeen) * choice.Models[grove.variant].height * grove.scale;
+        float hidden = (road.Y + Eye - fall * beyond - grove.position.Y) / (choice.Models[grove.variant].height * grove.scale);
+        bool strip = fall < Eye + LevelDrop && hidden > 1f - LeastSeen;
+        return strip ? grove with { scale = grove.scale * Math.Min(1f, Room * hidden) } : grove;
     }
 
     /// <summary>From 0 to 1, and unlike its neighbours': drawn by lot, the places left out would gather to bare patches.</summary>
