@@ -56,7 +56,7 @@ public sealed partial class ChaseCameraController
 
     internal void PlaceBehind()
     {
-        (cam.near, cam.drop) = (sceneNear, PictureDrop);
+        cam.drop = PictureDrop;
         float gain = GForceGain, sideways = gForce.X * gain;
         float braking = MathF.Max(0f, -gForce.Y) * gain, thrust = MathF.Max(0f, gForce.Y) * gain;
         Vector3 offset = ContextBaseOffset + new Vector3(

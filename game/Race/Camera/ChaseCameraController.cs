@@ -123,6 +123,7 @@ public sealed partial class ChaseCameraController : Component
     protected override void OnLateFrame()
     {
         EndRush();
+        cam.near = sceneNear;
         if (!Target.IsAlive())
         {
             EndFinishLookBack();

@@ -173,6 +173,7 @@ sealed partial class StartShots(ChaseCameraController chase, Camera cam)
         // The pose that the follow will take over from. The way to the bonnet leads along the car's free side too, or it would pass through
         // the neighbour.
         chase.UpdateRoadProgress();
+        float near = cam.near;
         chase.PlaceCamera();
         (Vector3 follow, Quaternion followRotation, float followDrop) = (Node.Position - Target.Position, Node.Rotation, cam.drop);
         float goal = ChaseCameraController.Facing(Target).SignedAngle(follow.Flat, Vector3.Up);
@@ -180,7 +181,7 @@ sealed partial class StartShots(ChaseCameraController chase, Camera cam)
             Maths.Lerp(introRadius + introRoom, follow.Flat.Length(), blend), Maths.Lerp(IntroHeight, follow.Y, blend));
         chase.Shoot(chase.ClampToRoad(position, Car?.RoadDistance ?? 0f), Target.Position + Vector3.Up * IntroLookHeight,
             Maths.Lerp(IntroFov, ChaseCameraController.BaseFOV, blend));
-        cam.drop = followDrop * blend;
+        (cam.near, cam.drop) = (Maths.Lerp(near, cam.near, blend), followDrop * blend);
         chase.ShowOwnRush(blend);
         // The way to the bonnet leads past what was framed, whose middle would leap from side to side.
         if (!introBlending) introMiddle = MiddleOfFrame();

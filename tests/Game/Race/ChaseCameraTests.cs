@@ -282,7 +282,7 @@ public sealed class ChaseCameraTests : DriveTest
             return supplies;
         };
         GameLoop.Advance();
-        Assert.Equal((30f, true), (Lens.fieldOfView, Chase.ListenAtLens));
+        Assert.Equal((30f, 0.3f, true), (Lens.fieldOfView, Lens.near, Chase.ListenAtLens));
         supplies = false;
         GameLoop.Advance();
         Assert.Equal(90f, Lens.fieldOfView, 0.5f);
