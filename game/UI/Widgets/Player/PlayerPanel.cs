@@ -20,6 +20,9 @@ public sealed partial class PlayerPanel : Component
     [Authored(Optional = true)] Sprite garageIcon, profileIcon;
     [Authored(Optional = true)] Y2KHologramSource garageIconHologram, profileIconHologram;
 
+    // The panel is small: of a larger picture whole pixels would be passed over, and the car would come out grainy.
+    const int PortraitPixels = 192;
+
     static PopupHandle playerMenu;
 
     readonly List<CarPreviewHandle> portraitHandles = [];
@@ -91,7 +94,8 @@ public sealed partial class PlayerPanel : Component
         CarPreviewCards.ReleaseAll(portraitHandles);
         if (portrait == null) return;
         CarPreviewCards.Clear(portrait);
-        if (car != null) CarPreviewCards.BindImage(portrait, CarPreviewRequest.ForLocalSetup(car), portraitHandles, cropToCar: true);
+        if (car == null) return;
+        CarPreviewCards.BindImage(portrait, CarPreviewRequest.ForLocalSetup(car).WithDetail(PortraitPixels), portraitHandles, cropToCar: true);
     }
 
     void ShowPlayerMenu()
