@@ -24,6 +24,9 @@ public sealed partial class GhostCar
         Stop();
         (vanishing, stagedLook) = (false, asShell ? StagedLook.Shell : StagedLook.Real);
         PlaceOnRoad(road, distance, lateral, speedMs: 0f);
+        // The picture cuts to it, and would show it turn from glass into a car.
+        (ghostFade, cameraProximity) = (asShell ? 1f : 0f, 0f);
+        UpdateAppearance(dt: 0f);
     }
 
     public void CinematicPlaceOnRoad(RaceTrack? road, float distance, float lateral, float speedMs)

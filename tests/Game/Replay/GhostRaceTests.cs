@@ -54,6 +54,10 @@ public sealed class GhostRaceTests : RaceTest
         GameLoop.AdvanceFor(0.5f);
         Assert.Equal((false, best), (Ghost.StageTransform.Active, LocalRecords.BestTime(Key)));
         Assert.True(RunAnalysisRecorder.LastRun is { IsNewBest: false, HasPreviousBest: true, HasBestProfile: true });
+
+        // Behind the results it stands as a whole car at once.
+        Ghost.StageOnRoad(GameManager.Instance.Track, 60f, 0f, asShell: false);
+        Assert.Equal((true, 0f), (Ghost.StageTransform.Active, look.Fade));
     }
 
     [Fact]
