@@ -17,7 +17,9 @@ public sealed class StreetLampRecipe : ContentRecipe
         var settings = Definitions.Fill(new StreetLightGenerationSettings(), job.Text, job.File);
         var root = Node.Dormant(job.Name);
         AddBody(root, settings);
-        var lens = ArmEnd(settings) + Vector3.Down * settings.housingHeight;
+
+        // The middle of what the housing leaves free of the lens.
+        var lens = ArmEnd(settings) + Vector3.Down * (0.625f * settings.housingHeight);
 
         var lit = new Node("Lit", root);
         lit.Add<NightLights>();
