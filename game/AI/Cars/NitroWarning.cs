@@ -10,6 +10,9 @@ public sealed class NitroWarning : Component
     /// <summary>It has to be heard over the player's own engine.</summary>
     const float Loudness = 1.5f;
 
+    /// <summary>Several may answer the player's nitro in one instant, and would ring as a single turbine at triple strength.</summary>
+    const float LowestPitch = 0.92f, HighestPitch = 1.08f;
+
     BotDriver? bot;
     ExhaustController? exhaust;
     AudioSource voice;
@@ -35,6 +38,8 @@ public sealed class NitroWarning : Component
 
     void Sound(BotDriver rival)
     {
-        if (rival == bot && turbine != null) voice.PlayOneShot(turbine, Loudness);
+        if (rival != bot || turbine == null) return;
+        voice.Pitch = Chance.Range(LowestPitch, HighestPitch);
+        voice.PlayOneShot(turbine, Loudness);
     }
 }
