@@ -14,9 +14,9 @@ public sealed partial class ProceduralTyreAudio
     volatile float wetness;
     GroundFx.RoadLink roadLink;
 
-    // The mixer's alone.
+    // The mixer's alone. At the start all wheels spin at once: hissing alike, the cars of a grid would be one blast.
     Filter hiss;
-    Dice dice = new(7);
+    Dice dice = new((uint)Chance.Source.Next());
     float wetShare;
 
     void ReadRoad() => wetness = WorldRainController.WetUnder(liveCar, Node.Position, ref roadLink);
