@@ -66,7 +66,7 @@ public sealed class Camera : Component
     /// </summary>
     public Rect? HiddenPart
     {
-        get => hiddenInFrame == Time.FrameCount ? field : null;
+        get => hiddenInFrame == Time.FrameCount && field is { } part ? CurvedGlass.Behind(part) : null;
         set => (field, hiddenInFrame) = (value, Time.FrameCount);
     }
 

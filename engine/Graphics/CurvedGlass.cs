@@ -16,6 +16,16 @@ static class CurvedGlass
         return middle + middle * outward * ((1f + bulge * outward.LengthSquared()) / (1f + 2f * bulge));
     }
 
+    /// <summary>What of the flat picture surely lies behind a part of the screen; both are shares.</summary>
+    public static Rect Behind(Rect part)
+    {
+        float bulge = Bulge;
+        if (bulge == 0f) return part;
+        // Whatever is seen lies between its own place and this much nearer to the middle.
+        Vector2 middle = new(0.5f);
+        return part.Intersection(new Rect(middle + (part.Min - middle) / (1f + 2f * bulge), part.Size / (1f + 2f * bulge)));
+    }
+
     /// <summary>Where on the screen a pixel of the flat picture is seen.</summary>
     public static Vector2 InFront(Vector2 pixel)
     {

@@ -97,6 +97,23 @@ public sealed class DeviceTests : SceneTest
         }
     }
 
+    // Else the edge of what a panel hides would show beside it.
+    [Fact]
+    public void BehindTheTapesCurvedGlassAPanelHidesOnlyWhatItCovers()
+    {
+        Screen.Size = new Int2(200, 400);
+        Camera camera = new Node("Camera").Add(new Camera { isMain = true });
+        var panel = Rect.FromMinMax(0.04f, 0.1f, 0.96f, 0.4f);
+        VhsEffect.Enabled = true;
+        camera.HiddenPart = panel;
+        Rect hidden = camera.HiddenPart.Value;
+        foreach (Vector2 corner in new Vector2[] { new(0f, 0f), new(1f, 0f), new(0f, 1f), new(1f, 1f), new(0.5f, 0f), new(0.5f, 1f) })
+        {
+            Vector2 seen = camera.WorldToScreen(camera.ViewportToWorld(new Vector3(hidden.PointAt(corner), 10f))).XY / (Vector2)Screen.Size;
+            Assert.True(panel.Grown(0.001f).Contains(seen), $"{corner}: {seen}");
+        }
+    }
+
     [Fact]
     public void EveryVariantOfTheWarmUpStillExists()
     {
