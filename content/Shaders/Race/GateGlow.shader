@@ -31,9 +31,12 @@ void main()
 {
     vec2 inward = 1. - abs(vFromMiddle);
     float age = max(uTime.x - _PulseStart, 0.);
-    float pool = inward.y * saturate(inward.x * 5.);
+    float side = saturate(inward.x * 5.), pool = inward.y * side;
     float wave = saturate(1. - abs(abs(vFromMiddle.y) - age * 2.2) * 5.) * exp(-2. * age);
-    float line = lineCover(vFromMiddle.y, .045, fwidth(vFromMiddle.y) + 1e-4);
-    float shape = mix(pool * pool, steps(pool, 4.), .5) + (1.6 * line + 2. * wave) * saturate(inward.x * 8.);
+    float pixel = fwidth(vFromMiddle.y) + 1e-4, line = lineCover(vFromMiddle.y, .045, pixel);
+
+    // Far bands are thinner than a pixel, and would flash as one drives up: there their mean is drawn.
+    float bands = mix(mix(pool * pool, steps(pool, 4.), .5), .37 * side, saturate(3. * pixel - .5));
+    float shape = bands + (1.6 * line + 2. * wave) * saturate(inward.x * 8.);
     outColor = vec4(_Tint.rgb * _Intensity * _Opacity * shape * vClearAir, 0.);
 }
