@@ -114,6 +114,8 @@ sealed class AmbienceSpots(Node host, AmbienceScene scene)
     /// <summary>Calls if it may, and answers when to try next.</summary>
     float Call(Caller caller, bool hasCompany)
     {
+        // What is called in a pause would wait, and sound in the very moment that it ends.
+        if (scene.Held) return Now + WaitOf(caller);
         if (caller.Rate <= SpotMinRate || caller.Level <= SpotMinLevel) return Now + SpotIdleRecheckSeconds;
         if (Now - lastCallAt < profile.betweenCallsSeconds) return lastCallAt + profile.betweenCallsSeconds + Chance.Source.NextSingle();
         if (hasCompany && caller == lastCaller && !caller.Deferred)
