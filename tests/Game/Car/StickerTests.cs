@@ -136,6 +136,27 @@ public sealed class StickerTests : SceneTest
         }
     }
 
+    /// <summary>A direction that a reshaped body leaves free leads through a wheel arch, to the far side of the car or to nothing.</summary>
+    [Fact]
+    public void The_storys_rivals_wear_every_sticker_where_it_points()
+    {
+        foreach (var driver in ContentRegistry.BotDrivers.Where(driver => driver.Decals.Count > 0))
+        {
+            Node car = driver.PreferredCar.Model.InstantiateDormant();
+            car.SetParent(null);
+            CarDecalRenderer stickers = CarDecalApplicator.Apply(car, driver.Decals);
+            Assert.Equal((driver.Id, driver.Decals.Count), (driver.Id, stickers.Count));
+            Assert.True(car.FindInChildren<CarDecalSurfaces>().TryGetBounds(out Bounds body));
+            for (int i = 0; i < stickers.Count; i++)
+            {
+                Assert.True(stickers.TryGetPlacementWorldAnchor(i, out Vector3 place));
+                float aligned = Vector3.Dot((place - body.Center).Normalized(), stickers.PlacementAt(i).AnchorDirection);
+                Assert.True(aligned > 0.99f, $"{driver.Id}'s {stickers.PlacementAt(i).StickerId} lies at {place}");
+            }
+            car.DestroyNow();
+        }
+    }
+
     [Fact]
     public void Hostile_stickers_are_refused_in_bounded_time()
     {
