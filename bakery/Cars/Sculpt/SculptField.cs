@@ -12,6 +12,11 @@ public sealed class SculptField(Control[] controls, Vector3[] around)
     const int Most = 4;
     const float FullPull = 1.1f, GradientStep = .003f;
 
+    /// <summary>
+    /// For the normals, a pull's growth is evened out over so many metres to each side. It has kinks, and a shade would end in a zigzag there.
+    /// </summary>
+    const float ShadingStep = .12f;
+
     public readonly record struct Pull(Influence Influence, Vector4 Along, Vector4 Across);
 
     public Influence At(Vector3 place)
@@ -26,19 +31,19 @@ public sealed class SculptField(Control[] controls, Vector3[] around)
         var influence = At(place);
         if (influence.weights == Vector4.Zero) return default;
         var (along, across) = SurfaceFrame.Of(normal);
-        return new Pull(influence, Growth(influence, place, along), Growth(influence, place, across));
+        return new Pull(influence, Growth(influence, place, along, ShadingStep), Growth(influence, place, across, ShadingStep));
     }
 
-    public Vector4 Growth(in Influence influence, Vector3 place, Vector3 direction)
+    public Vector4 Growth(in Influence influence, Vector3 place, Vector3 direction, float step = GradientStep)
     {
         Span<float> ahead = stackalloc float[RigAsset.Capacity], behind = stackalloc float[RigAsset.Capacity];
-        Strongest(place + direction * GradientStep, ahead);
-        Strongest(place - direction * GradientStep, behind);
+        Strongest(place + direction * step, ahead);
+        Strongest(place - direction * step, behind);
         Vector4 growth = default;
         for (int slot = 0; slot < Most; slot++)
         {
             int id = influence.Id(slot);
-            if (influence.weights[slot] > 0) growth[slot] = (ahead[id] - behind[id]) / (2 * GradientStep);
+            if (influence.weights[slot] > 0) growth[slot] = (ahead[id] - behind[id]) / (2 * step);
         }
         return growth;
     }
