@@ -45,6 +45,8 @@ void main()
 }
 
 #fragment
+uniform float _VantorVeil;      // 1 while the results darken the picture, under which the white middle would be a grey ball
+
 void main()
 {
     float inward = saturate(1. - length(vFromMiddle));
@@ -53,6 +55,6 @@ void main()
 
     // In daylight a lamp only has a small soft glow: wide flat rings would stand before the pale sky like discs.
     glow = mix(glow, .6 * shape * shape * shape, vLight.z * saturate(1.6 - 2.6 * _VantorMood.z));
-    vec3 light = _Tint.rgb * (glow * vLight.w) + vec3(1., .95, .8) * (vLight.z * cut(inward, 1.1 - .2 * vLight.w));
+    vec3 light = _Tint.rgb * (glow * vLight.w) + vec3(1., .95, .8) * (vLight.z * cut(inward, 1.1 - .2 * vLight.w * (1. - _VantorVeil)));
     outColor = vec4(light * vLight.x, 0.);
 }

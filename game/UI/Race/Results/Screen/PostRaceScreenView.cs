@@ -15,6 +15,8 @@ public sealed partial class PostRaceScreenView : ScreenController
     const float SheetFadeSeconds = 0.2f;
     const int StageDelayFrames = 2;
 
+    static readonly ShaderId VeilId = "_VantorVeil";
+
     [Authored] ResultStage stage;
     [Authored] Button skipCatcher;
     [Authored] UiRect[] takeoverCluster = [];
@@ -54,6 +56,7 @@ public sealed partial class PostRaceScreenView : ScreenController
         if (winnings.LevelShown) levelRing.Tick(Time.UnscaledFrame);
         TickRecount(Time.UnscaledNow);
         TickLoops(Time.UnscaledNow);
+        Shader.Globals.Set(VeilId, OpacityGroup.AlphaOf(sheet.Node));
     }
 
     /// <summary>Reads the result again, when a late evaluation or an answer of the server has come.</summary>
@@ -139,6 +142,7 @@ public sealed partial class PostRaceScreenView : ScreenController
 
     protected override void OnHide()
     {
+        Shader.Globals.Set(VeilId, 0f);
         currencyFlyout.Cancel();
         // After a replay the wallet is back a moment before the results, and the coins have yet to fly into it.
         if (Manager.CurrentScreen != MenuNavigator.Replay) CurrencyWallet.ReleaseSilverNow();
