@@ -39,8 +39,8 @@ public sealed class CityMapRecipe : ContentRecipe
         Mesh garageSign = landmarks.Garage(garageModel, garage + Vector3.Up * 2f, Turn.AboutUp(plan.garageTurn).Forward);
         landmarks.Build();
         new MapWays(plan, land, passes, parts, towns).Build();
-        var mesher = new MapLandMesher(plan, land, nearRoad: parts.Taken);
         towns.Build();
+        var mesher = new MapLandMesher(plan, land, built: parts.Taken);
 
         var painter = new MapPainter(plan, land, passes, parts);
         Dictionary<string, Material> materials = WriteMaterials(job, plan, painter);

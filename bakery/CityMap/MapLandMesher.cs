@@ -11,12 +11,12 @@ public sealed class MapLandMesher
     readonly MapField height, errors;
     readonly List<(int A, int B, int C)> triangles = [];
 
-    public MapLandMesher(MapPlan plan, MapLand land, MapField nearRoad)
+    public MapLandMesher(MapPlan plan, MapLand land, MapField built)
     {
         (this.plan, this.land, height) = (plan, land, land.Height);
         int last = height.Side - 1;
         errors = new MapField(plan.Area, last);
-        MeasureErrors(nearRoad);
+        MeasureErrors(built);
         Split(0, last * height.Side + last, last);
         Split(last * height.Side + last, 0, last * height.Side);
     }
@@ -40,7 +40,7 @@ public sealed class MapLandMesher
     }
 
     // From the finest nodes to the coarsest; on each level the middles of the squares' sides come before the squares' centres.
-    void MeasureErrors(MapField nearRoad)
+    void MeasureErrors(MapField built)
     {
         int last = height.Side - 1;
         MapField care = new MapField(plan.Area, 128).Fill((place, _) =>
@@ -52,7 +52,9 @@ public sealed class MapLandMesher
             Vector2 place = height.PlaceOf(z * height.Side + x);
             float miss = MathF.Abs(height[x, z] - (height[x - dx, z - dz] + height[x + dx, z + dz]) / 2f);
             float sag = Maths.Square(Math.Max(dx, dz) * height.Cell / 55f);    // large triangles must also bend with the horizon
-            float error = (miss * (nearRoad.At(place) < 30f ? 1f : 0.45f) + sag) * care.At(place);
+
+            // Where something is built the land must fit closely, or it would swallow houses and streets.
+            float error = miss * (built.At(place) < 30f ? 1.7f : 0.45f * care.At(place)) + sag * care.At(place);
             // Water lies on the same triangles: a large one would carry it up the shore, and the moon's path with it.
             if (land.Shore.At(place) < 0f) error = MathF.Max(error, miss);
             errors.Values[z * height.Side + x] = MathF.Max(error, below);
