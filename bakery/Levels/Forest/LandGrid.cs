@@ -29,12 +29,12 @@ public sealed class LandGrid
 
     public float HeightAt(Vector2 plan) => Sample(heights, plan);
 
-    /// <summary>A mesh splits a cell along either diagonal; this is the lower of the two, on which nothing can hang in the air.</summary>
+    /// <summary>The height of the land's mesh, which splits neighbouring cells along different diagonals.</summary>
     public float FootAt(Vector2 plan)
     {
         var weights = Weights(plan, out int first);
         float twist = heights[first] + heights[first + Side + 1] - heights[first + 1] - heights[first + Side];
-        return HeightAt(plan) + Math.Min(twist * Math.Min(weights.Y, weights.Z), -twist * Math.Min(weights.X, weights.W));
+        return HeightAt(plan) + (first % 2 == 0 ? twist * Math.Min(weights.Y, weights.Z) : -twist * Math.Min(weights.X, weights.W));
     }
 
     public float Sample(float[] values, Vector2 plan)

@@ -42,11 +42,13 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
     /// <summary>The clusters and rocks of the whole mountainside, nearest to the road first.</summary>
     public IEnumerable<TreeField.Placement> Groves()
     {
+        const float Beside = 60f;
         var mix = foliage.defaultMix;
+        Verge VergeAt(Vector2 point) =>
+            roadside.Near(point, Beside) ?? roadside.From(land.nearestSample[land.IndexNear(point)], point);
         return Grid(land.Area, GroveSpacing, mix, Tier.Groves)
             .Where(place => land.Sample(land.roadDistance, place.Point) < mix.farTo)
-            .Select(place =>
-                new Spot(place.Point, roadside.From(land.nearestSample[land.IndexNear(place.Point)], place.Point), place.Chance))
+            .Select(place => new Spot(place.Point, VergeAt(place.Point), place.Chance))
             .OrderBy(spot => spot.Verge.Edge).Select(Grove).OfType<TreeField.Placement>();
     }
 
@@ -132,19 +134,25 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
 
     TreeField.Placement? Grove(Spot spot)
     {
-        var (mix, point) = (foliage.defaultMix, spot.Point);
-        float behind = BehindForestEdge(spot.Verge);
-        if (spot.Verge.Edge < mix.clusterFrom || behind < mix.farBehind || IsAtShore(point)) return null;
+        const float Nearest = 10f, Steep = 0.4f, Gentle = 0.8f;
+        var (mix, point, edge) = (foliage.defaultMix, spot.Point, spot.Verge.Edge);
+        if (edge < Nearest || IsAtShore(point)) return null;
+
+        // On a short steep bank the land's smoothed normal is too level. Large groves close such a bank, from the forest's edge on.
+        var normal = land.NormalAt(land.IndexNear(point));
+        float level = Math.Min(normal.Y, 1f / MathF.Sqrt(1f + SlopeAt(point, 2f).LengthSquared()));
+        float behind = BehindForestEdge(spot.Verge, mix.clusterFrom), gentle = Maths.SmoothRamp(Steep, Gentle, level);
+        if (behind < mix.farBehind * gentle) return null;
 
         // Broad cards close behind the forest's edge would cut through it, so small ones stand there, and more of them. Thinner groves are larger,
         // so that they still close. Their yaw looks down the slope, which lets any sun shape the mountain.
-        float size = Maths.Lerp(0.5f, 1f, (behind - mix.farBehind) / 10f);
-        float kept = Maths.Lerp(1f, mix.farDensity, (spot.Verge.Edge - mix.clusterFrom) / 260f);
-        var normal = land.NormalAt(land.IndexNear(point));
-        if (Thinning(point) > kept * mix.clusterShare * LevelShare / (normal.Y * Maths.Square(normal.Y * size))) return null;
+        float room = Math.Min(behind - mix.farBehind, edge - mix.clusterFrom + 10f);
+        float size = Maths.Lerp(1f, Maths.Lerp(0.5f, 1f, room / 10f), gentle);
+        float kept = Maths.Lerp(1f, mix.farDensity, (edge - mix.clusterFrom) / 260f);
+        if (Thinning(point) > kept * mix.clusterShare * LevelShare / (level * Maths.Square(level * size))) return null;
         if (WhatGrowsFarOut(mix, point, ref spot.Chance) is not { } plant) return null;
         float growth = size * MathF.Pow(kept, -0.3f);
-        if (Stand(plant, spot, growth, shade: 0.17f) is not { } grove) return null;
+        if (Stand(plant, spot, growth, shade: 0.17f, crownRoom: 0.5f) is not { } grove) return null;
         return BelowLawn(grove, spot.Verge) with { silhouette = true, yawDegrees = Turn.Heading(normal) };
     }
 
@@ -176,13 +184,16 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
         return Maths.Repeat(0.7549f * cell.X + 0.5698f * cell.Y, 1f);
     }
 
-    /// <summary>How far behind the forest's edge a place lies; endless where there is hardly one, and before it.</summary>
-    float BehindForestEdge(in Verge verge)
+    /// <summary>
+    /// How far behind the forest's edge a place lies; less than 0 before it. Endless where there is hardly an edge, and before one that is far out.
+    /// </summary>
+    float BehindForestEdge(in Verge verge, float farOut)
     {
         const float Near = 20f, Low = 0.3f;
         ref readonly var road = ref g.Sample(verge.Sample);
         float behind = road.Width(verge.Side) + verge.Edge - g.Edge(verge.Sample, verge.Side);
-        return behind < 0f || (behind < Near && RibbonMesher.Scale(g, verge.Sample, verge.Side) < Low) ? float.MaxValue : behind;
+        bool open = behind < 0f ? verge.Edge >= farOut : behind < Near && RibbonMesher.Scale(g, verge.Sample, verge.Side) < Low;
+        return open ? float.MaxValue : behind;
     }
 
     /// <summary>A few lone trees stand in the meadows and cling to the rocks; cliffs are clad in crags alone, or they would be bare triangles.</summary>

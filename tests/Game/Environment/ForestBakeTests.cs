@@ -70,6 +70,16 @@ public sealed class ForestBakeTests : SceneTest
     }
 
     [Fact]
+    public void TheGrovesStandOnTheLandAsItIsDrawn()
+    {
+        var land = new LandGrid(Vector2.Zero, 160f, 10f);
+        for (int i = 0; i < land.heights.Length; i++) land.heights[i] = 40f * Noise.Perlin(0.37f * i, 0.5f);
+        var drawn = TreeOf(new LandMesher(land).Tiles);
+        for (float x = -79f; x < 79f; x += 3.1f)
+            Assert.Equal(HeightOn(drawn, new Vector2(x, 0.7f * x)), land.FootAt(new Vector2(x, 0.7f * x)), 0.01f);
+    }
+
+    [Fact]
     public void EveryStreetLampHasItsPoolAtItsHeight()
     {
         var game = Assets.Load<LevelGame>(LevelTrack.GameResource("Akebi"));
