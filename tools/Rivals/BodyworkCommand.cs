@@ -20,7 +20,7 @@ public sealed class BodyworkCommand : ICommand
     static readonly Build[] Builds =
     [
         new("Vurov", [new("Front arch", Out, .05f), new("Rear arch", Out, .07f), new("Front bumper", Ahead, .05f), new("Tail", Up, .04f)],
-            [new(Scoop, "Bonnet", .4f), new(FogLamp, "Front bumper", .68f), new(TowHook, "Rear bumper", .3f)]),
+            [new(Scoop, "Bonnet", .21f), new(FogLamp, "Front bumper", .68f), new(TowHook, "Rear bumper", .3f)]),
         new("Tuva", [new("Front arch", Out, .07f), new("Rear arch", Out, .09f), new("Skirt", Out, .04f), new("Rear bumper", Back, .04f)],
             [new(Louvres, "Bonnet", .5f), new(TowHook, "Front bumper", .34f), new(VortexFins, "Roof", .92f)]),
         new("Kazeru", [new("Front arch", Out, .04f), new("Rear arch", Out, .05f), new("Front bumper", Down, .03f)],
@@ -28,7 +28,7 @@ public sealed class BodyworkCommand : ICommand
         new("Sezu", [new("Rear arch", Out, .06f), new("Tail", Up, .06f), new("Skirt", Down, .03f)], [new(Louvres, "Bonnet", .45f)]),
         new("Iveza", [new("Front bumper", Ahead, .03f)], [new(LightBar, "Roof", .2f), new(FogLamp, "Front bumper", .7f)]),
         new("Bagu", [new("Front arch", Out, .05f), new("Rear arch", Out, .06f)],
-            [new(Scoop, "Bonnet", .45f), new(SidePipe, "Skirt right", .5f)]),
+            [new(SidePipe, "Skirt right", .5f)]),
     ];
 
     public string Name => "bodywork";
