@@ -32,9 +32,10 @@ void main()
     vec3 corner = foot + (right * across + vec3(sway, up - lean * across, 0.)) * grown;
     gl_Position = clipPoint(corner);
 
-    // All of a near card has one depth, which stays as the camera turns: in a bend, neighbours would else change places along an upright line.
+    // A near card stands upright at one depth, which stays as the camera turns: neighbours would else cut each other, or change places in a bend.
     float away = length(view.xz), crown = min(.04 * away, .3 * abs(aNormal.y));
-    float steady = min(dot(view, uCameraForward), uCameraForward.y * view.y + length(uCameraForward.xz) * (away - crown));
+    float steady = min(dot(view.xz, uCameraForward.xz), length(uCameraForward.xz) * (away - crown));
+    steady += uCameraForward.y * (corner.y - uCameraPosition.y);
     float deep = mix(dot(corner - uCameraPosition, uCameraForward), steady, saturate(2. - away / 35.));
 #ifdef VANTOR_IMPOSTOR_SILHOUETTE
     // A little nearer than it stands, so that a steep slope does not cut a broad card across.
