@@ -58,7 +58,8 @@ public sealed partial class DriftBattleHud
         SetWatchLabel(text, turnCueScale, YouColor);
     }
 
-    void EndCue() => turnCueLeft = MathF.Min(turnCueLeft, LongFade);
+    /// <summary>At once: a verdict's title comes up in its place.</summary>
+    void EndCue() => (turnCueLeft, watchRoot.Active) = (0f, watching);
 
     public void ShowWallPenalty(int points, Vector3 worldPoint, bool yours)
     {

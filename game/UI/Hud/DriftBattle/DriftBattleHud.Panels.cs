@@ -86,8 +86,6 @@ public sealed partial class DriftBattleHud
         tugBar.SetScores(row.PlayerPoints, row.RivalPoints);
         HideCounts();
         SetCovered(true);
-        // Its title comes up where the points stand.
-        (turnCueLeft, watchRoot.Active) = (0f, watching);
         stretchCardRoot.Active = true;
     }
 

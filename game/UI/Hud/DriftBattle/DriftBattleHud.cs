@@ -157,7 +157,7 @@ public sealed partial class DriftBattleHud : Component
         {
             // What was called out in the run that was given up waited through the pause, and is not meant for the next.
             HideMessages();
-            (turnCueLeft, watchRoot.Active) = (0f, watching);
+            EndCue();
             ClosePause();
         }
         if (verdictRoot.Node.Active) PoseVerdict(Time.UnscaledFrame);
