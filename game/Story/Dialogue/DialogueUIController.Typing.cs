@@ -47,12 +47,12 @@ public sealed partial class DialogueUIController
         DialoguePlayer.ReportLineShown(dialogue, index);
     }
 
-    /// <summary>No line of the box ends with "I" or "The", and a few last words like "It is a hubcap." are not torn apart.</summary>
+    /// <summary>No line of the box ends with "I", "The" or "Stage", and a few last words like "It is a hubcap." stay together.</summary>
     internal static string KeepTogether(string text) => ShortLastSentence().Replace(
-        SpaceAfterShortOpening().Replace(text, "\u00A0"), sentence => sentence.Value.Replace(' ', '\u00A0'));
+        SpaceToKeep().Replace(text, "\u00A0"), sentence => sentence.Value.Replace(' ', '\u00A0'));
 
-    [GeneratedRegex(@"(?<=[.!?*] \w{1,3}|(?<!Stage) I) ")]
-    private static partial Regex SpaceAfterShortOpening();
+    [GeneratedRegex(@"(?<=[.!?*] \w{1,3}|(?<!Stage) I) |(?<=Stage) (?=I)")]
+    private static partial Regex SpaceToKeep();
 
     [GeneratedRegex(@"(?<=[.!?] )[^.!?<*]{1,22}[.!?]+$")]
     private static partial Regex ShortLastSentence();

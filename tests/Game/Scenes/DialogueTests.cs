@@ -17,7 +17,7 @@ public sealed class DialogueTests : CareerTest
 
     [Theory]
     [InlineData("It ran on. The door opens before he has come to a halt.", "It ran on. The_door opens before he has come to a halt.")]
-    [InlineData("Once you have finished twirling, I want to see all five Stage I parts.", "Once you have finished twirling, I_want to see all five Stage I parts.")]
+    [InlineData("Once you have finished twirling, I want to see all five Stage I parts.", "Once you have finished twirling, I_want to see all five Stage_I parts.")]
     [InlineData("By the powers vested in me: the cup. It is a hubcap.", "By the powers vested in me: the cup. It_is_a_hubcap.")]
     [InlineData("Ask him. He is <color=#FF0000>Bagu</color>.", "Ask him. He_is <color=#FF0000>Bagu</color>.")]
     public void ShortSentencesAreKeptTogether(string text, string kept) =>
