@@ -51,5 +51,7 @@ void main()
     vec3 blades = mix(vec3(.88, .92, .97), mix(vec3(1.), vec3(1.34, 1.2, .92), cut(tuft, .66)), cut(tuft, .46));
     colour *= mix(vec3(1.), blades, _Islands * (1. - bare));
 #endif
-    outColor = vec4(throughAir(litSurface(colour, toneAt(dot(normal, _VantorKey.xyz), shadeAt(vPoint)), normal, .3), vAir), 1.);
+    // A bank turns from the sun along an uneven line. Smooth as its triangles are, the dark would lie on it as a disc.
+    float facing = dot(normal, _VantorKey.xyz) + (growth - .5) * .5;
+    outColor = vec4(throughAir(litSurface(colour, toneAt(facing, shadeAt(vPoint)), normal, .3), vAir), 1.);
 }
