@@ -69,9 +69,9 @@ public sealed class CarDetail : Component
     /// <summary>A renderer's mesh for each level, if it follows them.</summary>
     public Mesh?[]? VersionsOf(MeshRenderer? renderer) => parts.Find(part => part.renderer == renderer)?.meshes;
 
-    /// <summary>A renderer's mesh in one version of its car, whichever is shown.</summary>
+    /// <summary>A renderer's mesh in one version of its car, whichever is shown; null where that version does without it.</summary>
     public static Mesh? MeshOf(MeshRenderer renderer, CarDetailLevel level) =>
-        renderer.Node.FindInParents<CarDetail>()?.VersionsOf(renderer)?[(int)level] ?? renderer.Mesh;
+        renderer.Node.FindInParents<CarDetail>()?.VersionsOf(renderer) is { } versions ? versions[(int)level] : renderer.Mesh;
 
     public void Refresh()
     {

@@ -111,7 +111,7 @@ public sealed class DriftBattleRivalGhost
     void CopyMesh(Node from, Node to)
     {
         if (from.Get<MeshRenderer>() is not { Enabled: true } source || !CarDitherFade.BelongsToShell(source)) return;
-        Mesh? mesh = CarDetail.MeshOf(source, CarDetailLevel.Middle);
+        if (CarDetail.MeshOf(source, CarDetailLevel.Middle) is not { } mesh) return;
         to.Add(new MeshRenderer { Mesh = mesh, Materials = [.. Enumerable.Repeat(shell, Math.Max(1, source.Materials.Length))] });
     }
 }
