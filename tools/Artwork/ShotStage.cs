@@ -29,7 +29,9 @@ public static class ShotStage
         view.Show(shot.Conditions);
         view.SwitchOffHeadlight();
         float place = shot.Place;
-        studio.SetStagedCars([.. studio.cars.Select((slot, row) => Stage(slot, row, studio, shot, place).Node)]);
+        List<Node> cars = [.. studio.cars.Select((slot, row) => Stage(slot, row, studio, shot, place).Node)];
+        for (int row = 0; row < cars.Count; row++) LicensePlateView.GiveOwnNumber(cars[row], cars.Skip(row + 1));
+        studio.SetStagedCars(cars);
 
         if (shot.Chain != 0f) HangChain(RoadOf(studio), place + shot.Chain);
         Frame(studio, shot, place);

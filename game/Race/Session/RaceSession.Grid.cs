@@ -48,20 +48,11 @@ public sealed partial class RaceSession
         // What brings him back to the player is mostly power, which wet tyres would spin away. So rain takes pace from him in place of grip.
         car.SetWetness(0f);
         Entrant entrant = Enter(car, bot, opponent.DisplayName.OrIfEmpty(opponent.Driver.DisplayName), opponent.StartAhead);
-        GiveOwnNumber(car);
+        LicensePlateView.GiveOwnNumber(car.Node, entrants.Where(other => other.Car != car).Select(other => other.Car.Node));
         entrant.GridDistance = entrant.PreviousDistance = GridDistanceOf(opponent);
         bool inLanes = activeStoryConfig!.StartLayout == RaceStartLayout.SideBySide;
         float lateral = opponent.LateralOffset;
         PlaceOnGrid(entrant, inLanes ? FitGridLane(lateral, car.BodyHalfWidth, entrant.GridDistance) : lateral);
-    }
-
-    /// <summary>Cars of one model leave the factory with one number on their plates.</summary>
-    void GiveOwnNumber(CarController_V2 car)
-    {
-        List<LicensePlateView> plates = [.. car.Node.FindAllInChildren<LicensePlateView>()];
-        var office = new Random(entrants.Count);
-        while (plates.Count > 0 && entrants.Exists(other => other.Car != car && other.Car.Node.FindInChildren<LicensePlateView>()?.Number == plates[0].Number))
-            foreach (LicensePlateView plate in plates) plate.Number = LicensePlateText.RandomSerial(office);
     }
 
     /// <summary>The inner door stands half a gap off the centre line, as far as the road's width allows.</summary>

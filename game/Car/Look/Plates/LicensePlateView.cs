@@ -52,6 +52,16 @@ public sealed class LicensePlateView : Component
 
     public static Quaternion Turn(LicensePlatePose pose) => Engine.Turn.AboutUp(pose.Yaw) * Engine.Turn.AboutRight(pose.Pitch);
 
+    /// <summary>Cars of one model leave the factory with one number on their plates, so a car among others may need another.</summary>
+    public static void GiveOwnNumber(Node car, IEnumerable<Node> others)
+    {
+        List<LicensePlateView> plates = [.. car.FindAllInChildren<LicensePlateView>()];
+        HashSet<string?> taken = [.. others.Select(other => other.FindInChildren<LicensePlateView>()?.Number)];
+        var office = new Random(taken.Count);
+        while (plates.Count > 0 && taken.Contains(plates[0].Number))
+            foreach (LicensePlateView plate in plates) plate.Number = LicensePlateText.RandomSerial(office);
+    }
+
     public Texture? RegionTexture(bool hideKana) => plate == null ? null : Assets.Load<Texture>(hideKana ? BareRegionPath : RegionPath);
 
     /// <summary>No text shows the factory's. Without the kana the text has its room as well.</summary>
