@@ -5,7 +5,10 @@ namespace Vantor.UI.Hud;
 public sealed partial class RearviewMirrorGraphic
 {
     const int GlowSegments = 14;
-    const float SmallestSide = 8f, GlareFrom = 0.72f, SkyShare = 0.62f, MostBend = 0.3f;
+    const float SmallestSide = 8f, GlareFrom = 0.72f, SkyShare = 0.62f, MostBend = 0.15f;
+
+    /// <summary>As high as followers would shrink to a point, so that even the furthest stands on the road.</summary>
+    const float Horizon = 0.62f;
 
     static readonly Color GlassTop = new(0.1f, 0.15f, 0.21f), GlassBottom = new(0.04f, 0.05f, 0.064f);
     static readonly Color FrameRim = new(0.62f, 0.68f, 0.76f), SheenColor = new(0.85f, 0.92f, 1f), HeadlightCore = new(1f, 0.99f, 0.95f);
@@ -57,7 +60,7 @@ public sealed partial class RearviewMirrorGraphic
     // The ground is a little lighter than the upper glass. Two halves cost less than one glass with the ground laid over it.
     void BuildGlass(UiMesh mesh, in Convex outline, Rect glass)
     {
-        (float horizon, Color middle) = (glass.Center.Y, Color.Lerp(GlassBottom, GlassTop, 0.5f));
+        (float horizon, Color middle) = (glass.PointAt(new Vector2(0f, Horizon)).Y, Color.Lerp(GlassBottom, GlassTop, 0.5f));
         Convex sky = outline.Above(horizon), ground = outline.Below(horizon);
         (Color low, Color high) = (Color.Lerp(middle, skyLow, SkyShare), Color.Lerp(GlassTop, skyHigh, SkyShare));
         mesh.FillHard(sky.Points, new Shade(low * Color, high * Color, horizon, glass.YMax));
@@ -70,12 +73,13 @@ public sealed partial class RearviewMirrorGraphic
     void BuildRoad(UiMesh mesh, Rect glass)
     {
         const float Edge = 0.005f;    // under the rim, so that no soft edge of a hill shows outside
-        Vector2 horizon = glass.PointAt(new Vector2(0.5f + MostBend * bend, 0.5f));
+        drawnYaw = viewYaw;
+        Vector2 horizon = glass.PointAt(new Vector2(Math.Clamp(0.5f + viewYaw * yawShiftMax + MostBend * bend, 0.05f, 0.95f), Horizon));
         (Color far, Color near) = (Color.Lerp(GlassBottom, skyLow, 0.3f), Color.Lerp(GlassBottom, skyHigh, 0.12f));
         (far, near) = (Color.Lerp(far, Woods, 0.4f * Daylight) * Color, Color.Lerp(near, Woods, 0.85f * Daylight) * Color);
-        BuildHill(mesh, glass, far, [new(0.3f, 0.5f), new(0.42f, 0.63f), new(0.53f, 0.69f), new(0.66f, 0.62f), new(0.8f, 0.5f)]);
-        BuildHill(mesh, glass, near, [new(Edge, 0.5f), new(Edge, 0.82f), new(0.11f, 0.84f), new(0.24f, 0.74f), new(0.34f, 0.6f), new(0.38f, 0.5f)]);
-        BuildHill(mesh, glass, near, [new(0.68f, 0.5f), new(0.75f, 0.63f), new(0.86f, 0.71f), new(1f - Edge, 0.7f), new(1f - Edge, 0.5f)]);
+        BuildHill(mesh, glass, far, [new(0.3f, Horizon), new(0.42f, 0.72f), new(0.53f, 0.76f), new(0.66f, 0.71f), new(0.8f, Horizon)]);
+        BuildHill(mesh, glass, near, [new(Edge, Horizon), new(Edge, 0.82f), new(0.11f, 0.85f), new(0.24f, 0.8f), new(0.34f, 0.7f), new(0.38f, Horizon)]);
+        BuildHill(mesh, glass, near, [new(0.68f, Horizon), new(0.75f, 0.72f), new(0.86f, 0.78f), new(1f - Edge, 0.77f), new(1f - Edge, Horizon)]);
         (Vector2 left, Vector2 right) = (glass.PointAt(new(0.16f, 0f)), glass.PointAt(new(0.84f, 0f)));
         mesh.Fill([left, right, horizon], SheenColor.WithAlpha(0.08f) * Color);
         Color line = SheenColor.WithAlpha(0.4f) * Color;

@@ -5,12 +5,12 @@ public sealed partial class RearviewMirrorGraphic : Graphic
 {
     public const int MaxPursuers = 2;
 
-    const float PresenceInRate = 3.5f, PresenceOutRate = 2f, TrackRate = 5f, YawTrackRate = 7f, BendSteps = 40f;
+    const float PresenceInRate = 3.5f, PresenceOutRate = 2f, TrackRate = 5f, YawTrackRate = 7f, BendSteps = 40f, SeenYaw = 0.01f;
 
     [Authored] float yawShiftMax = 0.5f;
 
     readonly PursuerSlot[] slots = [new() { Seed = 17.3f }, new() { Seed = 59f }];
-    float viewYawTarget, viewYaw, time, bend;
+    float viewYawTarget, viewYaw, drawnYaw, time, bend;
     Color skyHigh = GlassTop, skyLow = GlassTop;
 
     struct PursuerSlot
@@ -74,9 +74,10 @@ public sealed partial class RearviewMirrorGraphic : Graphic
     {
         time += deltaTime;
         viewYaw = Smooth.Towards(viewYaw, viewYawTarget, YawTrackRate, deltaTime);
+        if (MathF.Abs(viewYaw - drawnYaw) > SeenYaw) MarkMeshDirty();
         foreach (ref PursuerSlot slot in slots.AsSpan())
         {
-            // Empty glass stands still.
+            // Empty glass stands still, but for the road.
             if (slot.Presence > 0f || slot.TargetPresent) MarkMeshDirty();
             if (slot.TargetPresent) Follow(ref slot, deltaTime);
             else slot.Presence = MathF.Max(0f, slot.Presence - PresenceOutRate * deltaTime);
