@@ -116,6 +116,13 @@ public sealed class MapCardTests : MapTest
         player.Back().Wait(0.5f);
         Assert.Equal((pin.Name, null), (KeyCursor.Target?.Name, player.View<VuviriCityMapScreenView>().SelectedId));
 
+        // Whoever has leafed on comes back to the pin of the last card.
+        player.Press(Key.Enter).Wait(1f).Press(Key.Right).Wait(0.2f).Press(Key.Enter).Wait(1f);
+        string last = player.View<VuviriCityMapScreenView>().SelectedId;
+        Assert.NotEqual(pin.Name, last);
+        player.Back().Wait(0.5f);
+        Assert.Equal(last, KeyCursor.Target?.Name);
+
         // The same from the story's row, though the frame had left that card for another pin before it closed.
         player.Press(Key.Enter).Wait(1f).Press(Key.Up).Press(Key.Escape).Wait(1f);
         player.Device = InputDevice.Keys;

@@ -61,6 +61,7 @@ public sealed partial class VuviriCityMapScreenView
     {
         if (presenter == null || !MapPins.EventVisible(pin) || MapRevealPlaying || HandoffRequired) return;
         if (presenter.FocusedLocationId != null) presenter.ResetCamera();
+        int left = openPin;
         selectedMission = displayedMission = MapPins.IdOf(pin);
         (openPin, displayedGarage) = (pin, false);
         eventPreview = MapPins.EventAt(pin) is { } definition ? MapCareerEvents.BuildConfig(definition) : null;
@@ -69,6 +70,9 @@ public sealed partial class VuviriCityMapScreenView
         presenter.FocusEvent(pin);
         if (MapPins.EventAt(pin) is { } startable && CanStart) MapCareerEvents.ReadFirstPictures(startable);
         Refresh();
+
+        // With keys, whoever closes the card comes back to the pin that it now speaks of.
+        if (left >= 0) KeyCursor.Follow(control => control == labels[left].Node ? labels[pin].Node : control);
         ReadPictureOf(PinBeside(-1));
         ReadPictureOf(PinBeside(1));
     }
