@@ -5,7 +5,7 @@ public sealed partial class MotifPainter
 {
     static readonly Color[] TownWalls = [Color.Parse("#F3E9D2"), Color.Parse("#E4D3B4"), Color.Parse("#A87654"), Color.Parse("#D9DEE0")];
     static readonly Color[] TownRoofs = [Color.Parse("#4C6082"), Color.Parse("#C9552F"), Color.Parse("#3F8A78"), Color.Parse("#5A5560"), Color.Parse("#D0A860")];
-    static readonly Color TownTrees = Color.Parse("#4F8550"), TownStone = Color.Parse("#A9A698"), TownWindow = Color.Parse("#7FA0B4");
+    static readonly Color TownTrees = Color.Parse("#4F8550"), TownWindow = Color.Parse("#7FA0B4");
 
     static Dab Coloured(Color colour, float light = 1f) => new(colour.R * light * 2f - 1f, colour.G * light, colour.B * light);
 
@@ -17,8 +17,8 @@ public sealed partial class MotifPainter
         if (!lights) TownGreen(frame, 0.46f);
         for (int row = 0; row < rows; row++)
         {
-            // From the back row at the top to the quay, which is the broadest.
-            float t = row / (rows - 1f), up = Maths.Lerp(0.7f, 0.26f, t), reach = Maths.Lerp(0.5f, 0.97f, t), size = Maths.Lerp(0.085f, 0.115f, t);
+            // From the back row at the top to the lowest, which is the broadest.
+            float t = row / (rows - 1f), up = Maths.Lerp(0.72f, 0.3f, t), reach = Maths.Lerp(0.45f, 0.8f, t), size = Maths.Lerp(0.085f, 0.115f, t);
             for (float across = -reach + Between(0f, 0.03f); across < reach;)
             {
                 float width = frame.Height * size * Between(1f, 1.9f), slope = 0.1f * across * across + 0.03f * MathF.Sin(across * 9f + row);
@@ -31,24 +31,25 @@ public sealed partial class MotifPainter
                 across += 2f * width / frame.Width * Between(1f, 1.25f);
             }
         }
-        if (lights) return;
-        canvas.Fill([At(frame, -1f, 0f), At(frame, 1f, 0f), At(frame, 0.98f, 0.13f), At(frame, -0.98f, 0.13f)], Coloured(TownStone));
-        canvas.Fill([At(frame, -1f, 0.12f), At(frame, 1f, 0.12f), At(frame, 0.98f, 0.15f), At(frame, -0.98f, 0.15f)], Coloured(TownStone, 1.15f));
+        if (!lights) TownGreen(frame, 0f);
     }
 
-    /// <summary>The wooded slope between the houses, highest in the middle.</summary>
+    /// <summary>A wooded slope, highest in the middle. Below it ends in crowns, too: from elsewhere the land may lie lower than its foot.</summary>
     void TownGreen(Rect frame, float height)
     {
         const int crowns = 90;
-        for (int i = 0; i < crowns; i++)
+        for (int n = 0; n < crowns; n++)
         {
+            // In no order, or they would lie on one another like tiles.
+            int i = n * 37 % crowns;
             float across = 2f * i / (crowns - 1f) - 1f, top = height * (1.35f - 0.75f * across * across) * (0.9f + 0.12f * MathF.Sin(i * 1.7f));
-            var crown = At(frame, across * 0.97f, top);
-            float radius = frame.Height * 0.085f;
+            float foot = 0.11f + 0.05f * Maths.Repeat(i * 0.618f, 1f);
+            Vector2 crown = At(frame, across * 0.83f, MathF.Max(top, foot)), root = At(frame, across * 0.83f, foot);
+            Vector2 radii = new Vector2(1.3f, 1f) * frame.Height * 0.085f, side = Vector2.Right * radii.X;
             var dab = Coloured(TownTrees, 0.72f + 0.16f * (i % 3));
-            canvas.Oval(crown, new Vector2(radius * 1.3f, radius), dab);
-            canvas.Fill([crown - Vector2.Right * radius * 1.3f, crown + Vector2.Right * radius * 1.3f, new(crown.X + radius * 1.3f, 0f), new(crown.X - radius * 1.3f, 0f)],
-                dab);
+            canvas.Oval(crown, radii, dab);
+            canvas.Oval(root, radii, dab);
+            canvas.Fill([crown - side, crown + side, root + side, root - side], dab);
         }
     }
 
