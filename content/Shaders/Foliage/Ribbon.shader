@@ -33,5 +33,5 @@ void main()
 {
     outColor = litLeaves();
     // From afar, the foot of the atlas' next row shines through above the trees.
-    if (fract(vPlace.y * 4.) > .96) discard;
+    if (fract(vPlace.y * 2.) > .96) discard;
 }
