@@ -33,9 +33,10 @@ void main()
     gl_Position = clipPoint(corner);
 
     // A near card stands upright at one depth, which stays as the camera turns: neighbours would else cut each other, or change places in a bend.
-    float away = length(view.xz), crown = min(.04 * away, .3 * abs(aNormal.y));
-    float steady = min(dot(view.xz, uCameraForward.xz), length(uCameraForward.xz) * (away - crown));
-    steady += uCameraForward.y * (corner.y - uCameraPosition.y);
+    // On a bank that faces the eye a bush stands further out, or the ground would swallow it at the picture's sides.
+    float away = length(view.xz), bank = saturate(3.5 * aUv2.a * dot(downhill, front.xz));
+    float crown = mix(min(.04 * away, .3 * abs(aNormal.y)), .07 * away, bank);
+    float steady = length(uCameraForward.xz) * (away - crown) + uCameraForward.y * (corner.y - uCameraPosition.y);
     float deep = mix(dot(corner - uCameraPosition, uCameraForward), steady, saturate(2. - away / 35.));
 #ifdef VANTOR_IMPOSTOR_SILHOUETTE
     // A little nearer than it stands, so that a steep slope does not cut a broad card across.
