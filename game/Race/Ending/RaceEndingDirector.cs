@@ -134,7 +134,9 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
         Slot slot = FindSlot(car) ?? NextSlot(car);
         ScriptedDriveRun run = slot.Run;
         float current = slot.Driving ? CurrentDistance(slot) : car.RoadDistance, ahead = road.SignedDistanceDelta(current, mark.Distance);
-        if (slot.Driving && run.Done && MathF.Abs(ahead) < 1f) return;
+        // Not by the distance, which in a bend is longer or shorter than the way in its lane.
+        if (slot.Driving && run.Done && RoadPoint(mark.Distance, mark.Lateral, out Vector3 place, out _)
+            && Vector3.Distance(run.Position, place) < 1f) return;
 
         float stoppingRoom = MathF.Max(4f, run.Speed * run.Speed / (2f * MaxRerouteDeceleration));
         float runInFrom = road.AdvanceRaceDistance(mark.Distance, -RunIn);
