@@ -84,7 +84,10 @@ public sealed partial class ReplayCameraController : Component
         if (jump.HasJumped(actor.Node.Position) || dt > SeekCutSeconds) Cut();
         lastPlaybackTime = manager.PlaybackTime;
 
-        int station = stations.IndexAt(stations.OnFirstLap(actor.CurrentDistance));
+        // After a jump, a station that the car has all but reached would be a flash before the next, which so begins early.
+        float distance = stations.OnFirstLap(actor.CurrentDistance);
+        int station = stations.IndexAt(currentStation < 0 ? distance + actor.Speed * LeastShotSeconds : distance);
+        if (station == currentStation - 1) station = currentStation;
         ReplayCameraShot shot = ChooseShot(actor, station, dt);
         cutPending |= shot != currentShot || (shot == ReplayCameraShot.TV && station != currentStation);
         (currentShot, currentStation) = (shot, station);

@@ -81,6 +81,23 @@ public sealed class ReplayTests : SceneTest
     }
 
     [Fact]
+    public void After_a_jump_in_time_the_picture_does_not_cut_again_at_once()
+    {
+        Record("akebi-s2", "", seconds: 25f);
+        Assert.True(Replay.BeginPlayback());
+        for (float start = 22f; start > 2f; start -= 0.7f)
+        {
+            Replay.Seek(start);
+            GameLoop.Advance();
+            for (Vector3 eye = Camera.Main.Node.Position; Replay.PlaybackTime < start + 0.6f; eye = Camera.Main.Node.Position)
+            {
+                GameLoop.Advance();
+                Assert.True(Vector3.Distance(eye, Camera.Main.Node.Position) < 4f, $"It cuts at {Replay.PlaybackTime} s after a jump to {start} s.");
+            }
+        }
+    }
+
+    [Fact]
     public void By_the_road_every_car_is_whole_and_none_hides_the_watched_one_for_long()
     {
         Record("akebi-s4", "--rivals 1", seconds: 14f);
