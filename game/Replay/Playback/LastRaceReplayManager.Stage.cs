@@ -44,6 +44,7 @@ public sealed partial class LastRaceReplayManager
         Time.Scale = 1f;
         foreach (ReplayActor actor in actors) actor.OrNull()?.Node.Retire();
         actors.Clear();
+        outlasted = null;
         actorCarIndices.Clear();
         carsToCome.Clear();
 

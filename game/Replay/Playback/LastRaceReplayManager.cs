@@ -12,6 +12,9 @@ public sealed partial class LastRaceReplayManager : RaceService<LastRaceReplayMa
 
     public static readonly float[] PlaybackSpeeds = [0.25f, 0.5f, 1f, 2f];
 
+    /// <summary>Who was watched until he left. Once the film is back where he drives, it is his again.</summary>
+    ReplayActor? outlasted;
+
     /// <summary>Raised after every change that a screen must show.</summary>
     public event Action PlaybackChanged;
 
@@ -104,9 +107,10 @@ public sealed partial class LastRaceReplayManager : RaceService<LastRaceReplayMa
     public void CycleTarget(int direction)
     {
         if (actors.Count < 2) return;
+        outlasted = null;
         int next = targetActorIndex;
         do next = Maths.Wrap(next + direction, actors.Count);
-        while (!actors[next].IsThere && next != targetActorIndex);
+        while (!actors[next].Stays && next != targetActorIndex);
         targetActorIndex = next;
         CutTo();
     }
@@ -158,7 +162,15 @@ public sealed partial class LastRaceReplayManager : RaceService<LastRaceReplayMa
         {
             if (actor.IsAlive()) actor.Apply(PlaybackTime, discontinuity, Pace);
         }
-        if (TargetActor is { IsThere: false }) CycleTarget(1);
+        if (outlasted is { IsThere: true })
+        {
+            (targetActorIndex, outlasted) = (actors.IndexOf(outlasted), null);
+            CutTo();
+        }
+        if (TargetActor is not { IsThere: false } gone) return;
+        ReplayActor chosen = outlasted ?? gone;
+        CycleTarget(1);
+        outlasted = chosen;
     }
 
     void CutTo()

@@ -29,6 +29,9 @@ public sealed partial class ReplayActor : Component
     /// <summary>How far it has faded before it goes.</summary>
     public float Leaving01 { get; private set; }
 
+    /// <summary>Whether it is there and not about to go. The last to arrive has only begun to as the film ends.</summary>
+    public bool Stays => IsThere && Leaving01 < 0.01f;
+
     public string DisplayName => data.Name ?? Node.Name;
 
     /// <summary>After the car's own visuals, which would lift the wheels again.</summary>

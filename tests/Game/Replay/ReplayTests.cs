@@ -240,6 +240,8 @@ public sealed class ReplayTests : SceneTest
         recording.Cars[0].LeavesAt = 3.5f;
         Replay.Seek(4f);
         Assert.Equal((1, 2), (Replay.TargetCarIndex, Replay.TargetPosition));
+        Replay.TogglePlaying();
+        Assert.Equal((0f, 0), (Replay.PlaybackTime, Replay.TargetCarIndex));
     }
 
     [Theory]
