@@ -36,6 +36,18 @@ public sealed class PinSpacingTests : SceneTest
     }
 
     [Fact]
+    public void APinComesBackBetweenTwoOthersThatLeaveNoWayThrough()
+    {
+        PinPlace[] pins = Pins(3);
+        (pins[0].Rest, pins[1].Rest, pins[2].Rest) = (new Vector2(204f, 716f), new Vector2(150f, 551f), new Vector2(196f, 551f));
+        foreach (PinPlace pin in pins) pin.Radius = 75f;
+        Space(pins[2]);
+        pins[1].Rest = new Vector2(299f, 434f);
+        for (int frame = 0; frame < 120; frame++) Space(pins[2]);
+        Assert.InRange(pins[2].Offset.Length(), 5f, 30f);
+    }
+
+    [Fact]
     public void InACrowdAPinComesToRest()
     {
         PinPlace[] pins = Pins(4);

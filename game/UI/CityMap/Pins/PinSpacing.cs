@@ -30,11 +30,15 @@ public sealed class PinSpacing
         for (int i = 1; i < order.Count; i++)
         {
             PinPlace pin = order[i];
-            Vector2 home = pin.Centre;
+            Vector2 home = pin.Centre, stand = pin.Stand ?? home;
             if (!PushOut(pin, earlier: i)) continue;
 
+            // Where others bar the way back, it passes between them as soon as that brings it much nearer.
+            Vector2 anew = FindRoom(pin, home, edge, earlier: i);
+            if (Vector2.Distance(anew, home) < Vector2.Distance(stand, home) - pin.Radius / 2f && !PushOut(pin, earlier: i)) continue;
+
             // Between two others a hair decides to which side it is pushed, and it would leap to and fro. So it begins where it stands.
-            Vector2 stand = pin.Stand ?? home, staying = FindRoom(pin, stand, edge, earlier: i);
+            Vector2 staying = FindRoom(pin, stand, edge, earlier: i);
             Vector2 returning = FindRoom(pin, Vector2.Lerp(stand, home, Homing), edge, earlier: i);
             if (Vector2.Distance(returning, home) > Vector2.Distance(staying, home) - LeastReturn) pin.Centre = staying;
         }
