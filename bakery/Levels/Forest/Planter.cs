@@ -266,7 +266,7 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
         float wanted = spot.Chance.Range(plant.scaleRange.X, plant.scaleRange.Y) * growth;
         float foot = (surface == Roadside.Surface.None ? land.FootAt(spot.Point) : ground) - foliage.style.sink - FootDepth(model) * wanted;
         float scale = Math.Min(wanted, (Ceiling(spot, foot) - foot) / model.height);
-        if (crownRoom > 0f) scale = Math.Min(scale, spot.Verge.Edge / (crownRoom * model.width));
+        if (crownRoom > 0f) scale = Math.Min(scale, spot.Verge.Edge / ((roadside.IsAtTunnel(spot.Verge) ? 0.6f : crownRoom) * model.width));
         scale = Math.Min(scale, roadside.ToPole(spot.Point) / (CrownRoom * model.width));
         if (FootDepth(model) > 0f) scale = Math.Min(scale, RoomBehindWall(spot.Verge) / (0.5f * model.width));
         if (scale < LeastCut * wanted) return null;

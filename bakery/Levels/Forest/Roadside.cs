@@ -129,6 +129,15 @@ public sealed class Roadside
         return !inLake && !WaterSpans.InBuilding(point, FurnitureRoom);
     }
 
+    /// <summary>Whether a tunnel's mouth is so near that a crown over the road would hang in it.</summary>
+    public bool IsAtTunnel(in Verge verge)
+    {
+        const float Reach = 8f;
+        float along = Layout.Context.along[verge.Sample];
+        return StructureSpans.All.Any(span => span.kind == StructureKind.Tunnel
+            && StructureSpans.Inside(along, span.start - Reach, span.end + Reach));
+    }
+
     /// <summary>Each kind of path says how far from its edge a sort of plant must keep.</summary>
     public bool IsClearOfStrips(Vector2 point, Func<StripKind, float> room)
     {
