@@ -32,7 +32,7 @@ public sealed partial class PartsRunHud
         for (int i = 0; i < strapBars.Length; i++)
         {
             Node bar = strapBars[i].Node;
-            (bar.Active, bar.LocalScale) = (i < straps!.BarCount, new Vector3(straps.BarScale));
+            (bar.Active, bar.LocalScale, bar.SiblingIndex) = (i < straps!.BarCount, new Vector3(straps.BarScale), i);
             bar.Rect().LocalPosition = docks[i].LocalPosition;
             strapBars[i].SetIcon(straps is FlatbedPayload ? strapIcon : boxIcon);
         }

@@ -28,7 +28,11 @@ public sealed class StrapBarView : Component
 
     public void ShowGone(string word)
     {
-        if (!brokenMark.Active) UIAudio.Play(UICue.RaceAlert);
+        if (!brokenMark.Active)
+        {
+            UIAudio.Play(UICue.RaceAlert);
+            Node.SiblingIndex = int.MaxValue;    // the next bar's icon would lie on the word's end
+        }
         (brokenMark.Active, brokenLabel.Value) = (true, word);
         ShowShare(0f);
     }
