@@ -134,20 +134,20 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
 
     TreeField.Placement? Grove(Spot spot)
     {
-        const float Nearest = 10f, Steep = 0.4f, Gentle = 0.8f;
+        const float Nearest = 10f;
         var (mix, point, edge) = (foliage.defaultMix, spot.Point, spot.Verge.Edge);
         if (edge < Nearest || IsAtShore(point)) return null;
 
-        // On a short steep bank the land's smoothed normal is too level. Large groves close such a bank, from the forest's edge on.
+        // On a short steep bank the land's smoothed normal is too level.
         var normal = land.NormalAt(land.IndexNear(point));
         float level = Math.Min(normal.Y, 1f / MathF.Sqrt(1f + SlopeAt(point, 2f).LengthSquared()));
-        float behind = BehindForestEdge(spot.Verge, mix.clusterFrom), gentle = Maths.SmoothRamp(Steep, Gentle, level);
-        if (behind < mix.farBehind * gentle) return null;
+        float behind = BehindForestEdge(spot.Verge, mix.clusterFrom);
+        if (behind < mix.farBehind) return null;
 
         // Broad cards close behind the forest's edge would cut through it, so small ones stand there, and more of them. Thinner groves are larger,
         // so that they still close. Their yaw looks down the slope, which lets any sun shape the mountain.
         float room = Math.Min(behind - mix.farBehind, edge - mix.clusterFrom + 10f);
-        float size = Maths.Lerp(1f, Maths.Lerp(0.5f, 1f, room / 10f), gentle);
+        float size = Maths.Lerp(0.5f, 1f, room / 10f);
         float kept = Maths.Lerp(1f, mix.farDensity, (edge - mix.clusterFrom) / 260f);
         if (Thinning(point) > kept * mix.clusterShare * LevelShare / (level * Maths.Square(level * size))) return null;
         if (WhatGrowsFarOut(mix, point, ref spot.Chance) is not { } plant) return null;
