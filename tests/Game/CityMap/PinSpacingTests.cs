@@ -41,8 +41,9 @@ public sealed class PinSpacingTests : SceneTest
         PinPlace[] pins = Pins(3);
         (pins[0].Rest, pins[1].Rest, pins[2].Rest) = (new Vector2(204f, 716f), new Vector2(150f, 551f), new Vector2(196f, 551f));
         foreach (PinPlace pin in pins) pin.Radius = 75f;
+        pins[1].OnEdge = true;
         Space(pins[2]);
-        pins[1].Rest = new Vector2(299f, 434f);
+        (pins[1].OnEdge, pins[1].Rest) = (false, new Vector2(299f, 434f));
         for (int frame = 0; frame < 120; frame++) Space(pins[2]);
         Assert.InRange(pins[2].Offset.Length(), 5f, 30f);
     }
