@@ -145,8 +145,8 @@ public sealed class HudPieceTests : SceneTest
         battle.CueScore(508);
         battle.ShowVerdict(new() { Result = "WIN", Scores = "", Facts = "", RetryText = "" });
         Assert.True(score.Active);
-        for (int frame = 0; frame < 30; frame++) GameLoop.Advance();
-        Assert.False(score.Active);
+        for (float passed = 0f; passed < 0.15f; passed += Time.UnscaledFrame) GameLoop.Advance();
+        Assert.False(score.Active);    // or it would lie across the verdict's title
     }
 
     [Theory, InlineData(true, UICue.VerdictWin), InlineData(false, UICue.VerdictLoss)]

@@ -7,7 +7,7 @@ namespace Vantor.UI.Hud;
 // What comes up over the road and fades again.
 public sealed partial class DriftBattleHud
 {
-    const float GradePop = 1.3f, GradeSettleRate = 2f, LongFade = 0.35f, ShortFade = 0.3f;
+    const float GradePop = 1.3f, GradeSettleRate = 2f, LongFade = 0.35f, ShortFade = 0.3f, QuickFade = 0.1f;
 
     static readonly (string Word, Color Colour)[] Grades =
         [("MISS", new(1f, 0.322f, 0.322f)), ("CLOSE", new(0.933f, 0.965f, 0.984f)), ("GOOD", YouColor), ("GREAT", WonColor)];
@@ -58,8 +58,8 @@ public sealed partial class DriftBattleHud
         SetWatchLabel(text, turnCueScale, YouColor);
     }
 
-    /// <summary>At once: a verdict's title comes up in its place.</summary>
-    void EndCue() => (turnCueLeft, watchRoot.Active) = (0f, watching);
+    /// <summary>Soon enough for a verdict's title, which comes up in its place.</summary>
+    void EndCue() => turnCueLeft = MathF.Min(turnCueLeft, QuickFade);
 
     public void ShowWallPenalty(int points, Vector3 worldPoint, bool yours)
     {
