@@ -70,12 +70,15 @@ public sealed partial class DriftBattleHud
     void FadeMessages(float dt)
     {
         wallFlyouts.Tick(dt);
-        if (turnCueLeft > 0f && (turnCueLeft -= dt) > 0f) FadeWatch(turnCueLeft / LongFade);
-        else if (turnCueLeft < 0f)
+        if (turnCueLeft > 0f)
         {
-            turnCueLeft = 0f;
-            watchRoot.Active = watching;
-            LabelWatch();
+            turnCueLeft -= dt;
+            FadeWatch(turnCueLeft / LongFade);
+            if (turnCueLeft <= 0f)
+            {
+                watchRoot.Active = watching;
+                LabelWatch();
+            }
         }
 
         float shrunk = Maths.MoveTowards(gradeText.Node.LocalScale.X, 1f, GradeSettleRate * dt);

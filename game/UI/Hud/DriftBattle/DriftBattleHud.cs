@@ -157,7 +157,7 @@ public sealed partial class DriftBattleHud : Component
         {
             // What was called out in the run that was given up waited through the pause, and is not meant for the next.
             HideMessages();
-            EndCue();
+            (turnCueLeft, watchRoot.Active) = (0f, watching);
             ClosePause();
         }
         if (verdictRoot.Node.Active) PoseVerdict(Time.UnscaledFrame);
