@@ -91,7 +91,7 @@ public static class ChannelMesher
         Vector2[] outline = [corners[0].position + down, .. corners.Select(point => point.position), corners[^1].position + down];
         float[] cavity = [0f, .. corners.Select(point => point.cavity * 1.3f), 0f];
         int row = GutterSweep.AddSection(outline, cavity, profile.modulePitch, rim, outward, along, into);
-        if (previous >= 0) GutterSweep.Link(previous, row, outline.Length, into, FrontageMesher.Gutter);
+        if (previous >= 0) GutterSweep.Link(previous, row, outline.Length, into, profile.transverse ? FrontageMesher.Grate : FrontageMesher.Gutter);
         return row;
     }
 }

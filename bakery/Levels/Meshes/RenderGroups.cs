@@ -18,7 +18,7 @@ public static class RenderGroups
     static readonly int[] RouteOverlays = Run(1, RoadSubs - 1);
     static readonly int[] RouteStructures = Run(0, StructureSubs);
     static readonly int[] RouteRetaining = [.. Run(StructureSubs, RetainingSubs - 1), Drop, Drop, RetainingSubs - 1];
-    static readonly int[] RouteFrontageGutter = [Drop, RetainingSubs - 1];
+    static readonly int[] RouteFrontageGutter = [Drop, RetainingSubs - 1, RetainingSubs];
     static readonly int[] RouteTrim = Run(8, TrimSubs);
     static readonly int[] RouteFences = Run(FenceFirst, FenceSubs + MaxFenceLooks);
     static readonly int[] RouteBores = Run(0, BoreSubs);
@@ -96,7 +96,7 @@ public static class RenderGroups
             Part.Overlays => RoadSubs - 1,
             Part.Ribbons => ribbonMaterials.Length + 1,
             Part.Structures => StructureSubs,
-            Part.Retaining => RetainingSubs,
+            Part.Retaining => RetainingSubs + 1,
             Part.Trim => TrimSubs,
             Part.Fences => FenceSubsOf(MostSubMeshes(sector => sector.edges)),
             Part.Bores => BoreSubs,

@@ -52,6 +52,7 @@ public sealed partial class LevelBaker
         game.waterKinds = [.. (data.waterStyle?.kinds ?? []).Select(kind => kind.material)];
         RenderGroups.SplitEdgeMaterials(data.edgeStyle?.Materials(), out game.structures, out game.retaining, out game.trim,
             out game.fences);
+        game.retaining = [.. game.retaining, data.drainage?.profiles.FirstOrDefault(profile => profile.transverse)?.concreteMaterial];
         RenderGroups.SplitStructureMaterials(data.structureStyle?.Materials(), data.placementStyle, out game.bores, out game.props,
             out game.glow);
         if (data.placementStyle is not { } placements) return;

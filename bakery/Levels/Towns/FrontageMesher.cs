@@ -6,7 +6,7 @@ namespace Vantor.Bakery.Levels;
 public sealed partial class FrontageMesher
 {
     public const uint BuildVersion = 3;
-    public const int SubCount = 2, Cells = 0, Gutter = 1, LeftOutKinds = 5;
+    public const int SubCount = 3, Cells = 0, Gutter = 1, Grate = 2, LeftOutKinds = 5;
 
     /// <summary>Why a cell of a yard was not made.</summary>
     public enum LeftOut { Footprint, OffPad, Step, Ragged, Road }

@@ -30,7 +30,7 @@ public class GroupMergeTests : SceneTest
         structures = Numbered(11),
         ground = Numbered(3),
         paint = Numbered(1, 50),
-        frontage = Numbered(2, 60),
+        frontage = Numbered(3, 60),
         placements = Numbered(8, 70),
         faces = Numbered(2),
     };
@@ -51,7 +51,7 @@ public class GroupMergeTests : SceneTest
     [InlineData(Part.Ribbons, "11 | 10 | 20")]
     [InlineData(Part.Walls, "30 40")]
     [InlineData(Part.Structures, "0 | 1 | 2")]
-    [InlineData(Part.Retaining, "3 | 4 | 5 | 6 | 7 | 10 61")]
+    [InlineData(Part.Retaining, "3 | 4 | 5 | 6 | 7 | 10 61 | 62")]
     [InlineData(Part.Trim, "8 | 9")]
     [InlineData(Part.Fences, "11 | 12 | 13 | 14 | 15")]
     [InlineData(Part.Bores, "0 | 1 | 2")]
