@@ -105,7 +105,12 @@ public static partial class KeyCursor
             float aside = Math.Abs(apart[across]), gap = Math.Max(0f, aside - room[across]);
             if (!mayLeap && gap > FarthestAside * Screen.Height) continue;
             float cost = Math.Max(0f, ahead - room[along]) + AcrossWeight * gap + MiddleWeight * aside;
-            if (way.X != 0f && aside > Math.Max(stop.Seen.Height, from.Height) / 2f) cost += OutOfRow;
+            if (way.X != 0f && aside > Math.Max(stop.Seen.Height, from.Height) / 2f)
+            {
+                // What only peeks out at the end of another row belongs to that row.
+                if (stop.Seen.Width < RectOf(stop.Control).Width / 2f) continue;
+                cost += OutOfRow;
+            }
             if (cost < best) (best, nearest) = (cost, stop);
         }
         return nearest;

@@ -42,6 +42,22 @@ public sealed class GaragePaintTests : GarageTest
     }
 
     [Fact]
+    public void At_the_end_of_the_shades_right_does_not_lead_up_to_a_colour_that_peeks_out()
+    {
+        Open("CUSTOMIZE", "PAINT", "paintButton", "Colour-6");
+        KeyCursor.Wake(Garage.Node.FindDescendant("Colour-6"));
+        Walk(PadButton.Right, 1);
+        Walk(PadButton.Down, 1);
+        Walk(PadButton.Right, 9);
+        Assert.Equal("Shade-9", KeyCursor.Target?.Name);
+
+        void Walk(PadButton way, int steps)
+        {
+            for (int step = 0; step < steps; step++) Player.Press(way).Wait(0.3f);
+        }
+    }
+
+    [Fact]
     public void A_pin_fades_as_the_camera_leaves_its_panel()
     {
         Node sill = Open("CUSTOMIZE", "PAINT", "paintButton").View<GarageScreenView>().Node.FindDescendant("sillPin");
