@@ -40,6 +40,8 @@ void main()
     spot.xy *= 1. + _Turbulence * (tongue * (.05 + .2 * wild) - .08) * smoothstep(0., .3, place.y);
     // It leaves the pipe narrow, swells and runs out.
     spot.xy *= mix(.42, 1., smoothstep(0., .4, place.y));
+    // The last rings of a tongue meet in a point, or it would end in a straight cut.
+    spot.xy *= mix(1., .4 / max(length(aPosition.xy), .01), tongue * late);
     spot.z = aPosition.z > .99 ? .62 : mix(spot.z, mix(.45 + .15 * wild, .75 + .6 * wild * wild, tongue), late * min(_Turbulence, 1.));
     vec3 world = worldPoint(spot);
     normal = worldDirection(aNormal);
