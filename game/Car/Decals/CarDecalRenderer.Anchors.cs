@@ -16,7 +16,7 @@ public sealed partial class CarDecalRenderer
     {
         if (placement == null) return;
         (placement.SurfaceIndex, placement.TriangleIndex, placement.Barycentric) = (surfaceIndex, hit.TriangleIndex, hit.Barycentric);
-        SetDirection(placement, hit.WorldPoint);
+        SetDirection(placement);
     }
 
     /// <summary>The sticker whose middle is nearest to a point of the surface, among those that reach it; -1 for none.</summary>
@@ -40,14 +40,19 @@ public sealed partial class CarDecalRenderer
         return true;
     }
 
-    public Vector3 AnchorLocalPoint(DecalPlacement placement)
+    /// <summary>Where its middle is seen, on the body as it has been sculpted.</summary>
+    public Vector3 AnchorLocalPoint(DecalPlacement placement) =>
+        placement == null ? default : AnchorOn(placement, ShapeFor(placement.SurfaceIndex));
+
+    Vector3 AnchorOn(DecalPlacement placement, GeodesicDecalGenerator.ShapedSurface? shape)
     {
-        if (placement == null || GetSurface(placement.SurfaceIndex)?.Data is not { Triangles.Length: >= 3 } data) return default;
+        if (GetSurface(placement.SurfaceIndex)?.Data is not { Triangles.Length: >= 3 } data) return default;
         int first = 3 * Math.Clamp(placement.TriangleIndex, 0, data.Triangles.Length / 3 - 1);
         float sum = Vector3.Dot(placement.Barycentric, Vector3.One);
         Vector3 weights = sum < 1e-5f ? Vector3.UnitX : placement.Barycentric / sum;
-        return data.Vertices[data.Triangles[first]] * weights.X + data.Vertices[data.Triangles[first + 1]] * weights.Y
-            + data.Vertices[data.Triangles[first + 2]] * weights.Z;
+        Vector3 Corner(int corner) => shape == null ? data.Vertices[corner] : shape.WeldPos[data.Weld[corner]];
+        return Corner(data.Triangles[first]) * weights.X + Corner(data.Triangles[first + 1]) * weights.Y
+            + Corner(data.Triangles[first + 2]) * weights.Z;
     }
 
     public CarDecalSurface? GetSurface(int index) =>
@@ -67,14 +72,14 @@ public sealed partial class CarDecalRenderer
         if (placement == null || !_surfaces.IsAlive()) return false;
         bool hadDirection = placement.HasDirection;
         if (hadDirection && !placement.HasAnchor && !TryFindAnchor(placement)) return false;
-        if (GetSurface(placement.SurfaceIndex) is not { } surface || !placement.HasAnchor) return false;
-        if (!hadDirection) SetDirection(placement, surface.Transform.PointToWorld(AnchorLocalPoint(placement)));
+        if (GetSurface(placement.SurfaceIndex) == null || !placement.HasAnchor) return false;
+        if (!hadDirection) SetDirection(placement);
         if (placement.SizeFraction <= 0)
             placement.SizeFraction = Math.Max(placement.Width, placement.Height) / Math.Max(SurfaceSize(placement.SurfaceIndex), 1e-4f);
         return true;
     }
 
-    /// <summary>Looks from outside the car towards its middle.</summary>
+    /// <summary>Looks from outside the car towards its middle, at its factory shape.</summary>
     bool TryFindAnchor(DecalPlacement placement)
     {
         if (!_surfaces.TryGetBounds(out Bounds box)) return false;
@@ -85,17 +90,19 @@ public sealed partial class CarDecalRenderer
 
         // A wing or a lip may stand in front of the panel that the player chose.
         (int index, CarDecalSurface.RayHit hit) = (-1, default);
-        bool found = placement.AnchorReach is > 0 and < 2 && RaycastAny(new Ray(noted + direction * SamePanel, -direction), out index, out hit)
+        bool Meets(in Ray ray, float radius = 0) => RestCast(ray, radius, _surfaces.Surfaces, out index, out hit);
+        bool found = placement.AnchorReach is > 0 and < 2 && Meets(new Ray(noted + direction * SamePanel, -direction))
             && Vector3.Distance(hit.WorldPoint, noted) < SamePanel;
-        if (!found && !RaycastAny(ray, out index, out hit) && !SphereCastAny(ray, SeamReach, out index, out hit)) return false;
+        if (!found && !Meets(ray) && !Meets(ray, SeamReach)) return false;
         (placement.SurfaceIndex, placement.TriangleIndex, placement.Barycentric) = (index, hit.TriangleIndex, hit.Barycentric);
         return true;
     }
 
-    void SetDirection(DecalPlacement placement, Vector3 worldPoint)
+    /// <summary>Notes its place on the factory shape, where it is looked up again whatever the player has made of the body.</summary>
+    void SetDirection(DecalPlacement placement)
     {
-        if (_surfaces?.TryGetBounds(out Bounds box) != true) return;
-        Vector3 outwards = _surfaces.Node.PointToLocal(worldPoint) - box.Center;
+        if (GetSurface(placement.SurfaceIndex) is not { } surface || !_surfaces.TryGetBounds(out Bounds box)) return;
+        Vector3 outwards = _surfaces.Node.PointToLocal(surface.Transform.PointToWorld(AnchorOn(placement, shape: null))) - box.Center;
         if (outwards.LengthSquared() < SamePlaceSquared) return;
         placement.AnchorDirection = outwards.Normalized();
         placement.AnchorReach = outwards.Length() / box.Extents.Length();

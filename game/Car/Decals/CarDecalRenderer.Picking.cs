@@ -41,9 +41,14 @@ public sealed partial class CarDecalRenderer
 
     /// <param name="among">The surfaces to try; the answer is a place in this list.</param>
     public bool SphereCastAny(
+        in Ray ray, float radius, IReadOnlyList<CarDecalSurface?>? among, out int surfaceIndex, out CarDecalSurface.RayHit hit) =>
+        BodyRaycast(ray, radius, among, only: -1, out surfaceIndex, out hit) || RestCast(ray, radius, among, out surfaceIndex, out hit);
+
+    /// <summary>Meets the factory shape.</summary>
+    static bool RestCast(
         in Ray ray, float radius, IReadOnlyList<CarDecalSurface?>? among, out int surfaceIndex, out CarDecalSurface.RayHit hit)
     {
-        if (BodyRaycast(ray, radius, among, only: -1, out surfaceIndex, out hit)) return true;
+        (surfaceIndex, hit) = (-1, default);
         for (int i = 0; i < among?.Count; i++)
         {
             if (among[i] is not { IsValid: true } surface || !Cast(surface, ray, radius, out var found)) continue;

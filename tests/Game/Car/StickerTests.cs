@@ -1,4 +1,7 @@
+using Vantor.BodySculpt;
+using Vantor.Car;
 using Vantor.Car.Decals;
+using Vantor.Car.Look;
 
 namespace Vantor.Tests.Car;
 
@@ -107,12 +110,21 @@ public sealed class StickerTests : SceneTest
         Assert.Equal(2, copy.FindAllInChildren<MeshRenderer>().Count(art => art.Node.Name == "Decal"));
     }
 
-    [Theory, InlineData("GT4R"), InlineData("TR86")]
-    public void A_sticker_comes_back_where_it_was_put(string model)
+    [Theory, InlineData("GT4R", false), InlineData("TR86", false), InlineData("TR86", true)]
+    public void A_sticker_comes_back_where_it_was_put(string model, bool widened)
     {
         Node car = Assets.Load<Template>("CarModels/" + model).InstantiateDormant();
         car.SetParent(null);
         CarDecalRenderer stickers = CarDecalRenderer.Ensure(car);
+        if (widened)
+        {
+            Resident body = BodySculptApplicator.Find(car);
+            Assert.True(BodySculptApplicator.Warm(body));
+            body.State.Replace([.. body.Rig.controls.Select(control =>
+                new Vector4(control.position.X < 0 ? -control.negativeRadius : control.positiveRadius, 0))]);
+            stickers.AttachBody(body);
+            stickers.SetPlacementSurface(BodySculptEditingLibrary.Load(body.Rig));
+        }
         var random = new Random(7);
         List<(DecalPlacement Sticker, Vector3 Place)> put = [];
         while (put.Count < CarDecalRenderer.MostStickers)
@@ -124,8 +136,10 @@ public sealed class StickerTests : SceneTest
             if (!stickers.RaycastAny(new Ray(eye, Vector3.Normalize(at - eye)), out int surface, out var hit)) continue;
             var sticker = new DecalPlacement { SizeFraction = 0.02f, StickerId = "crew_tyre_fund" };
             stickers.SetPortableAnchor(sticker, surface, hit);
-            put.Add((sticker, hit.WorldPoint));
+            Assert.True(stickers.TryGetPlacementWorldAnchor(stickers.Add(sticker), out Vector3 seen));
+            put.Add((sticker, seen));
         }
+        stickers.SetPlacementSurface(null);    // as on the road
         string stored = GarageCustomizationStore.SerializeDecals(put.ConvertAll(entry => entry.Sticker));
         car.Rotation = Turn.AboutUp(40);    // as a stage may
         stickers.SetPlacements(GarageCustomizationStore.DeserializeDecals(stored));
