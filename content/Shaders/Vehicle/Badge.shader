@@ -1,7 +1,8 @@
 # Raised chrome letters. The ramp is what they mirror, from the sky down to the ground. Where u is below 0 they have a dark rim.
+# They come after the stickers, which are drawn nearer than they are and would cover them.
 shader "Vantor/Vehicle/BadgeLite"
 tag LaidOver Body
-queue 2490
+queue 2940
 color _Tint #8D8D8D
 texture _RampTex white
 color _SpecColor2 #FFFFFF

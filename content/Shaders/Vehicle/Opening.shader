@@ -1,7 +1,8 @@
 # The opening in a bumper round an exhaust pipe: a dark hole with a lip of light at its lower edge. uv0 spans its ellipse.
+# It cuts through the stickers there, too.
 shader "Vantor/Vehicle/Opening"
 tag LaidOver Body
-queue 2800
+queue 2920
 blend alpha
 depthwrite off
 float _GhostFade 0
