@@ -85,6 +85,7 @@ public sealed partial class SmokeFogController : Component, ILevelLookEffect
         float opacity = ZoneOpacity();
         bank?.ShowOpacity(opacity);
         wisps?.ShowOpacity(opacity);
+        KeepDepth();
     }
 
     public float ZoneOpacity()
@@ -188,9 +189,14 @@ public sealed partial class SmokeFogController : Component, ILevelLookEffect
     void FollowCamera(Camera seen)
     {
         (camera, previousCameraPosition) = (seen, null);
-        if (Settings.softFadeDistance > 0.05f && !seen.keepsDepth) (depthForcedOn = seen).keepsDepth = true;
+        // Without a graphics card it takes too long.
+        if (!Graphics.IsSoftware && Settings.softFadeDistance > 0.05f && !seen.keepsDepth) depthForcedOn = seen;
+        KeepDepth();
         ApplyMaterialFade();
     }
+
+    // Each frame's depth is copied for it, so only where a road has mist.
+    void KeepDepth() => depthForcedOn?.keepsDepth = zoneOpacityScale > 1f;
 
     void ForgetCamera()
     {

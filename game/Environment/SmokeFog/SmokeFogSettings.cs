@@ -30,7 +30,7 @@ public sealed class SmokeFogSettings : Asset
     public Vector2 wind = new(0.7f, 0.25f);
     public float windJitter = 0.35f, riseSpeed = 0.05f, swirlStrength = 0.18f, spinSpeed = 0.8f;
 
-    /// <summary>How softly a puff meets the ground; at 0 it needs no depth picture.</summary>
+    /// <summary>How softly a puff meets ground, walls and trees, with a graphics card; at 0 it needs no depth picture.</summary>
     public float softFadeDistance = 14f;
 
     public float cameraFadeNear = 1.5f, cameraFadeFar = 22f;
