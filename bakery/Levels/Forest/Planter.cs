@@ -134,7 +134,7 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
 
     TreeField.Placement? Grove(Spot spot)
     {
-        const float Nearest = 10f;
+        const float Nearest = 10f, GroveDrawnNearer = 5f, EdgeDrawnFarther = 4f;
         var (mix, point, edge) = (foliage.defaultMix, spot.Point, spot.Verge.Edge);
         if (edge < Nearest || IsAtShore(point)) return null;
 
@@ -153,7 +153,11 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
         if (WhatGrowsFarOut(mix, point, ref spot.Chance) is not { } plant) return null;
         float growth = size * MathF.Pow(kept, -0.3f);
         if (Stand(plant, spot, growth, shade: 0.17f, crownRoom: 0.5f) is not { } grove) return null;
-        return BelowLawn(grove, spot.Verge) with { silhouette = true, yawDegrees = Turn.Heading(normal) };
+
+        // The shaders draw a grove nearer than it stands, and the forest's edge farther: seen aslant, they would still cut each other.
+        float half = choice.Models[grove.variant].width * grove.scale / 2f, free = MathF.Sqrt(Math.Max(0f, behind * behind - half * half));
+        float hemmed = 1f - Maths.Clamp01((free - EdgeDrawnFarther) / GroveDrawnNearer);
+        return BelowLawn(grove, spot.Verge) with { silhouette = true, yawDegrees = Turn.Heading(normal), hemmed = hemmed };
     }
 
     /// <summary>A grove's foot reaches below the ground, and would stand in the water there.</summary>

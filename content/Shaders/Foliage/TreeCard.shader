@@ -1,5 +1,5 @@
 # A tree as one painted card that faces the eye. Every corner stands at the card's centre and its normal holds its offset from there,
-# then the shade. The colour is yaw (which may mirror the picture), brightness and coolness; uv1 and uv2 colour leaves and bark;
+# then the shade. The colour is yaw (which may mirror the picture), brightness, coolness and the room before it; uv1 and uv2 colour leaves and bark;
 # the bark's alpha is how steeply the card falls in the direction of its yaw, and so narrows.
 shader "Vantor/Vegetation Card"
 keywords VANTOR_IMPOSTOR_SILHOUETTE
@@ -39,8 +39,8 @@ void main()
     float steady = length(uCameraForward.xz) * (away - crown) + uCameraForward.y * (corner.y - uCameraPosition.y);
     float deep = mix(dot(corner - uCameraPosition, uCameraForward), steady, saturate(2. - away / 35.));
 #ifdef VANTOR_IMPOSTOR_SILHOUETTE
-    // A little nearer than it stands, so that a steep slope does not cut a broad card across.
-    deep *= 1. - min(.1, 5. / length(view));
+    // A little nearer than it stands, so that a steep slope does not cut a broad card across; less so close behind the forest's edge.
+    deep *= 1. - min(.1, 5. * aColor.a / length(view));
 #endif
     vec4 depth = clipPoint(uCameraPosition + uCameraForward * max(deep, .5));
     gl_Position.z = depth.z / depth.w * gl_Position.w;

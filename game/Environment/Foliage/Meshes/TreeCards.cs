@@ -27,8 +27,12 @@ public static class TreeCards
             TreeMeshBuilder.AppendBillboard(cards, model, tree.position, tree.scale, tree.yawDegrees, tree.position, tree.shade,
                 tree.silhouette);
             var bark = model.barkColour.WithAlpha((byte)(255f * Math.Min(1f, MathF.Tan(tree.tiltDegrees * Maths.Deg2Rad))));
+            byte free = (byte)(255f * (1f - tree.hemmed));
             for (int i = vertices.Count; i < cards.vertexCount; i++)
-                vertices.Add(new Vertex(cards.positions[i], cards.normals[i], cards.colors[i], cards.uvs[i], model.leafColour, bark));
+            {
+                var tint = cards.colors[i].WithAlpha(free);
+                vertices.Add(new Vertex(cards.positions[i], cards.normals[i], tint, cards.uvs[i], model.leafColour, bark));
+            }
         }
 
         mesh.SetVertices<Vertex>(Layout, [.. vertices]);

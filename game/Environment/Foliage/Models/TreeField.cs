@@ -44,6 +44,9 @@ public sealed class TreeField(byte[] packed, int count, TreeField.Variant[] vari
         public bool silhouette;
         public float tiltDegrees, tiltDirectionDegrees, shade;
 
+        /// <summary>From 0 to 1, how close it stands behind the forest's edge.</summary>
+        public float hemmed;
+
         public readonly Quaternion Rotation => Pose(yawDegrees, tiltDegrees, tiltDirectionDegrees);
     }
 
