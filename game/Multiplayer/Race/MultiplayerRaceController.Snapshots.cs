@@ -1,4 +1,5 @@
 using Vantor.Story;
+using Vantor.Vehicle;
 
 namespace Vantor.Multiplayer;
 
@@ -6,7 +7,7 @@ namespace Vantor.Multiplayer;
 public sealed partial class MultiplayerRaceController
 {
     const float FullSlip = 12f, FullSlipYaw = 25f, FullSteer = 60f, CountdownRevLoad = 0.35f;
-    const double OldestSnapshot = 2;
+    const double OldestSnapshot = 2, LeastLeap = 1;
 
     VehicleSnapshot lastSent, latestClientSnapshot;
     ushort sequence;
@@ -26,7 +27,7 @@ public sealed partial class MultiplayerRaceController
     {
         if (!localCar.IsAlive() || localCar.Rigidbody == null || !IsExchanging) return;
         // A car set down somewhere else must not be seen to slide there.
-        if (localCar.TeleportRevision != sentTeleport) NotifyTeleport();
+        if (localCar.TeleportRevision != sentTeleport || HasLeapt(localCar)) NotifyTeleport();
         if (Time.UnscaledNow < nextSendAt) return;
         nextSendAt = Time.UnscaledNow + 1f / sendRate;
         VehicleSnapshot latest = Capture(teleportPending ? VehicleVisualFlags.Teleport : VehicleVisualFlags.None);
@@ -43,6 +44,10 @@ public sealed partial class MultiplayerRaceController
         Send(kind);
         snapshotsSent++;
     }
+
+    // As the picture cuts to the results, the car is led to its mark from elsewhere.
+    bool HasLeapt(CarController_V2 car) => hasLastSent && Vector3.Distance(car.Node.Position, lastSent.Position)
+        > LeastLeap + ImplausibleSpeed * Math.Max(0, Clock.Now - lastSent.Timestamp);
 
     VehicleSnapshot Capture(VehicleVisualFlags flags)
     {
@@ -63,7 +68,7 @@ public sealed partial class MultiplayerRaceController
             Timestamp = Clock.Now,
             Position = car.Node.Position,
             Rotation = car.Node.Rotation,
-            LinearVelocity = car.WorldVelocity,
+            LinearVelocity = car.ScriptedPoseActive ? car.WorldVelocity.WithY(car.ScriptedClimb) : car.WorldVelocity,
             AngularVelocity = car.Rigidbody.AngularVelocity,
             Progress = Run?.RaceProgress ?? 0f,
             Flags = flags,

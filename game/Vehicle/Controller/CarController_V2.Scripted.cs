@@ -22,6 +22,9 @@ public sealed partial class CarController_V2
     public bool ScriptedPoseActive { get; private set; }
     public ScriptedDriveKinematics ScriptedKinematics { get; } = new();
 
+    /// <summary>Metres a second that the road lifts a scripted car, which its velocity leaves out.</summary>
+    public float ScriptedClimb => scriptedHeightVelocity;
+
     /// <summary>
     /// One frame of a scripted drive. A negative speed is measured from the motion; a parked steer of NaN leaves the wheels be.
     /// </summary>

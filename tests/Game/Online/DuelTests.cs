@@ -281,6 +281,16 @@ public sealed class DuelTests : DuelTest
         int teleports = Rival.Teleports;
         car.TeleportToDistance(GameManager.Instance.Track.RaceEndDistance - 30f, 40f);
         Until(() => Rival.Teleports > teleports);
+
+        // Led down the slope behind the line, and then cut to its mark, it is seen where it is.
+        Until(() => GameManager.Instance.FinishPresentationActive);
+        Player.Wait(0.5f);
+        VehicleSnapshot before = Rival.Latest;
+        teleports = Rival.Teleports;
+        Until(() => Rival.Latest.Timestamp > before.Timestamp + 0.5);
+        double climb = (Rival.Latest.Position.Y - before.Position.Y) / (Rival.Latest.Timestamp - before.Timestamp);
+        Assert.InRange(Rival.Latest.LinearVelocity.Y, climb - 0.4, climb + 0.4);
         Until(() => Player.CurrentScreen == typeof(PostRaceScreenView) && Player.IsSettled);
+        Assert.True(Rival.Teleports > teleports);
     }
 }

@@ -42,6 +42,7 @@ public sealed class Rival : IDisposable
     public MultiplayerPlayerState[] Players { get; private set; } = [];
     public Dictionary<ulong, string> Looks { get; } = [];
     public int Snapshots { get; private set; }
+    public VehicleSnapshot Latest { get; private set; }
 
     /// <summary>Grows when the host's car is put somewhere.</summary>
     public int Teleports { get; private set; }
@@ -126,8 +127,9 @@ public sealed class Rival : IDisposable
         if (kind == RaceMessage.PublishHostSnapshotRpc)
         {
             Snapshots++;
+            Latest = VehicleSnapshot.Read(ref message);
             // The second is the one before, in case its own message was lost.
-            if (VehicleSnapshot.Read(ref message).IsTeleport | VehicleSnapshot.Read(ref message).IsTeleport) Teleports++;
+            if (Latest.IsTeleport | VehicleSnapshot.Read(ref message).IsTeleport) Teleports++;
         }
         if (kind == RaceMessage.ClockPingRpc)
         {
