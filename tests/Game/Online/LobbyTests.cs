@@ -230,6 +230,7 @@ public sealed class LobbyTests : DuelTest
         MultiplayerManager.Instance.Enabled = false;
         Rival = Rival.ComeBack();
         Task<bool> back = Begin(() => MultiplayerSessionService.Instance.TryReconnectAsync());
+        Assert.True(Player.Sees("RECONNECTING") && !Player.Sees("READY"));
         Until(() => back.IsCompleted && Rival.IsConnected);
         MultiplayerManager.Instance.Enabled = true;
         Until(() => Rival.Phase == MultiplayerPhase.Lobby);

@@ -45,7 +45,7 @@ public sealed partial class OnlineLobbyScreenView
         ShowDrivers(remote);
         inviteButton.Node.Active = shareButton.Node.Active = AwaitsOpponent;
         opponentStatus.Value = StatusLine(remote);
-        descriptionText.Value = !host ? Text(LocKey.UiLobbyHostPicks, "THE HOST PICKS")
+        descriptionText.Value = IsReconnecting ? "" : !host ? Text(LocKey.UiLobbyHostPicks, "THE HOST PICKS")
             : remote != null ? Text(LocKey.UiLobbyReady, "READY") : Text(LocKey.UiLobbySendCode, "SEND THE CODE");
 
         startButton.Node.Active = host;
@@ -63,6 +63,7 @@ public sealed partial class OnlineLobbyScreenView
     string StatusLine(MultiplayerPlayerState? remote)
     {
         if (leaving) return Text(LocKey.UiLobbyLeaving, "LEAVING LOBBY...");
+        if (IsReconnecting) return Text("ui.lobby.reconnecting", "RECONNECTING...");
         if (starting || Phase is MultiplayerPhase.LoadingRace) return Text(LocKey.UiLobbyStarting, "STARTING RACE...");
         if (Phase is MultiplayerPhase.Racing or MultiplayerPhase.Results) return Text("ui.lobby.host_racing", "HOST IS STILL RACING");
         if (!InLobby)

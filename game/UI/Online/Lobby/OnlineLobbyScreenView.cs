@@ -20,7 +20,8 @@ public sealed partial class OnlineLobbyScreenView : ScreenController
     static bool IsHost => Service is { IsHost: true };
 
     MultiplayerPhase Phase => observedLobby.OrNull() is { IsSpawned: true } lobby ? lobby.Phase : MultiplayerPhase.Offline;
-    bool InLobby => Phase == MultiplayerPhase.Lobby;
+    static bool IsReconnecting => Service is { Lifecycle.Phase: MultiplayerPhase.Reconnecting };
+    bool InLobby => Phase == MultiplayerPhase.Lobby && !IsReconnecting;
     bool CanEdit => InLobby && IsHost && !starting && !leaving;
     bool AwaitsOpponent => InLobby && IsHost && Remote == null;
     string CurrentMode => Ids.SameIgnoringCase(observedLobby?.GameModeId, Modes[1]) ? Modes[1] : Modes[0];
@@ -54,6 +55,7 @@ public sealed partial class OnlineLobbyScreenView : ScreenController
     protected override void OnShow()
     {
         starting = leaving = hadOpponent = asksForFriends = false;
+        Service?.StateChanged += RefreshLobby;
         AttachLobby();
         EnsureHostConfiguration();
         RefreshLobby();
@@ -61,6 +63,7 @@ public sealed partial class OnlineLobbyScreenView : ScreenController
 
     protected override void OnHide()
     {
+        Service?.StateChanged -= RefreshLobby;
         observedLobby?.LobbyChanged -= RefreshLobby;
         observedLobby = null!;
         ReleasePictures();
