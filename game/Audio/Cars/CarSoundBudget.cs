@@ -16,7 +16,7 @@ public static class CarSoundBudget
         if (voice.BudgetSlot >= 0 || s_voices.Count == Capacity) return;
         voice.BudgetSlot = s_voices.Count;
         s_voices.Add(voice);
-        s_nextRank = float.NegativeInfinity;
+        RankAnew();
     }
 
     public static void Unregister(ProceduralEngineAudio voice)
@@ -26,8 +26,11 @@ public static class CarSoundBudget
         (s_voices[slot] = s_voices[^1]).BudgetSlot = slot;
         s_voices.RemoveAt(s_voices.Count - 1);
         voice.BudgetSlot = -1;
-        s_nextRank = float.NegativeInfinity;
+        RankAnew();
     }
+
+    /// <summary>At the next tick, so that an engine that has just come is not first made simply.</summary>
+    public static void RankAnew() => s_nextRank = float.NegativeInfinity;
 
     public static void Tick(float now)
     {

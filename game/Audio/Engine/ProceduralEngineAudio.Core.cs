@@ -54,6 +54,7 @@ public sealed partial class ProceduralEngineAudio
         voice.SetGears(Definition?.gearRatios);
         Feed(voice);
         _core = voice;
+        CarSoundBudget.RankAnew();
         string model = Definition?.Id ?? engineVariant.ToString();
         Log.Info($"[SoundCore] {Node.Name}: playing the engine sound core ({_corePack}) for {model}: {_coreParts}");
     }

@@ -29,6 +29,16 @@ public class CarVoiceTests : SceneTest
     }
 
     [Fact]
+    public void TheNearestEngineIsMadeInFullFromItsFirstSound()
+    {
+        using var recording = new AudioRecording();
+        new Node("Ears").Add<AudioListener>();
+        ProceduralEngineAudio engine = EngineAt(0f);
+        for (int frame = 0; frame < 600 && !engine.UsesSoundCore; frame++) GameLoop.Advance();
+        Assert.Equal((true, 0), (engine.UsesSoundCore, engine.BudgetTier));
+    }
+
+    [Fact]
     public void AnEngineIsHeardFromItsPlaceUnderTheDuckAndFadesWithItsCar()
     {
         using var recording = new AudioRecording();
