@@ -17,7 +17,7 @@ public sealed partial class Planter
             int index = land.IndexNear(point);
             float belowRoad = g.Sample(land.nearestSample[index]).position.Y - land.heights[index];
             return land.roadDistance[index] is > 380f and < 1250f && belowRoad > 25f && land.NormalAt(index).Y > 0.8f
-                && draw < 3f * (GrovePatch.Smooth(point.X, point.Y, HamletSize, mix.seed + 9) - 0.68f);
+                && draw < 3f * (GrovePatch.Smooth(point.X, point.Y, HamletSize, mix.seed + 9) - 0.68f) && !IsAtShore(point);
         }
 
         var lights = Grid(land.Area, Spacing, mix, Tier.Hamlets).Where(place => IsSettled(place.Point, place.Chance.Next01()))
