@@ -72,8 +72,12 @@ public sealed class LandCover
 
         // A meadow on a summit would show as a smooth cone against the sky.
         meadow -= Maths.SmoothRamp(4f, 12f, prominence);
+
+        // Seen across the water, young woods on a low bank would be a dark strip.
+        float inside = WaterSpans.At(point, out int body, out float pastShore) && !WaterSpans.All[body].distant ? pastShore : float.MinValue;
+        meadow += Maths.SmoothRamp(-16f, -8f, inside);
         float rock = Patches(70f, 2, mix.mountain.crags) + 0.45f * (0.78f - levelness);
-        float shown = 5f * Maths.SmoothRamp(0f, 80f, roadDistance);
+        float shown = 5f * Math.Max(Maths.SmoothRamp(0f, 80f, roadDistance), Maths.SmoothRamp(-4f, 0f, inside));
         return Maths.Clamp01(0.5f + shown * (rock > meadow ? -Math.Max(0f, rock + 0.05f) : Math.Max(0f, meadow + 0.05f)));
     }
 }
