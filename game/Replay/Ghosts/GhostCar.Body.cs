@@ -69,6 +69,8 @@ public sealed partial class GhostCar
         if (definition.Model?.Instantiate<CarController_V2>(parent) is not { } car) return null;
         car.ApplyDefinition(definition);
         Dress(car, definition, run.Metadata);
+        // A ghost has no number, but the first player of a match drove a car of this garage.
+        if (versusGhostLoaded) CarVisualCustomizationApplicator.ApplyLicensePlates(car, GarageCustomizationStore.GetLicensePlate(definition));
         return car;
     }
 

@@ -1,5 +1,6 @@
 using Vantor.AI;
 using Vantor.Audio;
+using Vantor.Car.Look;
 using Vantor.Places;
 using Vantor.Race;
 using Vantor.Story;
@@ -56,6 +57,8 @@ public sealed class RaceLoopTests : SceneTest
         FinishSoon(player.Tap("START"), seconds: 3f).TapAnywhere().Tap("NEXT DRIVER");
         Assert.Same(second, SelectionState.SelectedCar);
         player.Drive(0.5f);
+        Node ghost = GameManager.Instance.PlayerCar.Node.Parent.FindDescendant("GhostCar");
+        Assert.Equal(GarageCustomizationStore.GetLicensePlate(own).Text, ghost.FindInChildren<LicensePlateView>().Number);
         Assert.Equal(2, GameManager.Instance.PlayerCar.NitroUpgradeStage);
         FinishSoon(player, seconds: 2f).TapAnywhere().CheckScreen();
         Assert.Equal("PLAYER 2 WINS", player.View<PostRaceScreenView>().Result.Verdict);
