@@ -7,6 +7,7 @@ public static class BumperFinder
 {
     public const float Depth = 0.45f, FaceMargin = 0.06f, AnchorStrip = 0.15f;    // metres
     public const float BandHeight = 0.55f, AnchorHeight = 0.34f;                   // shares of the body's and the bumper's height
+    public const float FrontAnchorHeight = 0.41f;                                  // clear of the lip below
     public const int MinPoints = 100, MinSlabPoints = 8;
 
     // In metres. A plate in the middle would hide what hangs there, and at the rear the pipes stand farther out.
@@ -49,7 +50,7 @@ public static class BumperFinder
         Bounds box = Bounds.Around([spread.Min.WithZ(sign * (tip - Depth * units)), spread.Max.WithZ(sign * (tip + FaceMargin * units))]);
         float side = all.Center.X - (front ? FrontAside : RearAside) * units;
         float face = slab.Where(point => Math.Abs(point.X - side) <= AnchorStrip * units).Max(point => (float?)(sign * point.Z)) ?? tip;
-        var anchor = new Vector3(side, spread.Min.Y + AnchorHeight * spread.Size.Y, sign * (face + AnchorGap * units));
+        var anchor = new Vector3(side, spread.Min.Y + (front ? FrontAnchorHeight : AnchorHeight) * spread.Size.Y, sign * (face + AnchorGap * units));
         region = new BumperRegion(sign, box.ClosestPoint(anchor), box, units, BumperFace.Build(corners, box, sign, ceiling, units));
         return true;
     }
