@@ -20,12 +20,12 @@ void main()
 {
     vec3 point = worldPoint(aPosition);
     float dusk = max(_VantorMood.z, .8 * _VantorLookKind.y);
-    vPlace = vec4(aUv0.x, clamp(aUv0.y, .01, .99), aUv1.y, aUv2.w * dusk);
     vTint = aColor.rgb;
     vAir = airAt(point);
 
-    // In fair weather it is a little clearer than the land round it, or it would be lost there.
-    vAir.a = mix(vAir.a * mix(.7, 1., _VantorLookKind.x), 1., aColor.a);
+    // It is a little clearer than the land round it, or it would be lost there. In rain only its foot is, and its windows are dimmed.
+    vAir.a = mix(mix(vAir.a * .7, min(vAir.a, 1. - .3 * aUv0.y), _VantorLookKind.x), 1., aColor.a);
+    vPlace = vec4(aUv0.x, clamp(aUv0.y, .01, .99), aUv1.y, aUv2.w * dusk * (1. - .4 * vAir.a * _VantorLookKind.x));
     gl_Position = clipPoint(point);
 }
 
