@@ -90,7 +90,7 @@ public sealed partial class CarShopScreenView : ScreenController, IOpensDirectly
     {
         StoryMarket.EnsureUsedRotation();
         HideConfirm();
-        SetTab(StarterListing ? ShopTab.Marketplace : RequestedTab, returning: true);
+        SetTab(StarterListing && RequestedTab != ShopTab.Detail ? ShopTab.Marketplace : RequestedTab, returning: true);
         if (tab == ShopTab.Marketplace && !StarterListing && !Places.ContainsKey(tab)) RevealTodaysFind();
         StoreWallets.Watch(RefreshBalance);
         RefreshBalance();

@@ -178,7 +178,8 @@ public sealed class FirstCarTests() : StoreTest("new")
         var paintless = ContentRegistry.DefaultWheel.PreviewImage;
         Assert.DoesNotContain(shop.Node.FindAllInChildren<Image>(Search.ActiveOnly), image => image.Sprite == paintless);
         Player.Back().Tap(shop.Panels[2].Node).Tap("VISIT").WaitFor<CarVisitScreenView>().Tap("BACK").WaitFor<CarShopScreenView>();
-        Player.Wait(0.5f).Tap(shop.Panels[0].Node).Tap("VISIT").WaitFor<CarVisitScreenView>().CheckScreen();
+        Assert.Equal(ShopTab.Detail, shop.Tab);
+        Player.Wait(0.5f).Back().Tap(shop.Panels[0].Node).Tap("VISIT").WaitFor<CarVisitScreenView>().CheckScreen();
         Player.Tap("buyButton");
         for (int i = 0; i < 5; i++) Player.Press(Key.Enter);    // an impatient thumb buys nothing
         Assert.Equal(0, CarInventory.Count);
