@@ -76,7 +76,7 @@ public static partial class KeyCursor
         if (Input.FindFinger(Finger) != null && !Input.IsTapKeyDown) SendFinger(Finger, PointerAction.Up, Now.place);
         Now.awake &= !isPointerUsed && !isHandOut;
         if (!Now.awake && !isHandOut) Now.mouseRest = Input.MousePosition;
-        if (!Now.awake || rests) Now.covered.Clear();
+        if (isPointerUsed || rests) Now.covered.Clear();
         if (isHandOut) return;
         if (rests) Rest();
         if (Input.WantsText || rests)

@@ -23,6 +23,7 @@ public sealed class PayButton : Component
     /// <param name="isPrice">False for a word that says by itself what the button does.</param>
     public void Set(string price, bool affordable, bool isPrice = true)
     {
+        Button.Guarded = isPrice;
         hasVerb ??= verbLabel is { Node.Active: true };
         verbLabel?.Node.Active = hasVerb.Value && isPrice;
         var ink = affordable ? payText : shortText;

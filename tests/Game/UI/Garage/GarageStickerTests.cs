@@ -93,6 +93,20 @@ public sealed class GarageStickerTests() : GarageTest("--save mid --open-held")
     }
 
     [Fact]
+    public void A_gamepad_that_has_removed_a_sticker_begins_at_the_next_ones_done()
+    {
+        Open(WayIn);
+        Open("ADD", "FIVE POINTS", "DONE", "ADD", "TOW POINT", "DONE");
+        Player.Device = InputDevice.Gamepad;
+        Player.Tap("FIVE POINTS");
+        Input.SendAxis(PadAxis.RightX, 1);
+        Player.Wait(0.1f);
+        Input.SendAxis(PadAxis.RightX, 0);
+        Player.Tap("deleteButton").Wait(0.5f).Tap("TOW POINT").Wait(0.5f);
+        Assert.Equal("payButton", KeyCursor.Target?.Name);
+    }
+
+    [Fact]
     public void A_text_takes_its_letters_and_its_colour_and_loses_both_when_the_edit_is_cancelled()
     {
         Open(WayIn);
