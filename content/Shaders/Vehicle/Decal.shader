@@ -53,10 +53,11 @@ void main()
     float nose = saturate(aPosition.z - 1.2) * saturate(aNormal.z + .3);
     vec3 point = placeAndLight(vec3(.5, .44, .33) * (nose * _FakeHeadlightBounceStrength * _VantorMood.z));
 
-    // Drawn a little nearer than it is, and more so from further away, where the body is a coarser one.
+    // Drawn a little nearer than it is, and more so from further away, where the body is a coarser one. The finest body bulges out by some
+    // millimetres, which are a longer way to the eye where its skin is seen flat.
     vec3 view = uCameraPosition - point;
-    float far = length(view);
-    gl_Position = clipPoint(point + view * min((.0025 + .0016 * far) / far, .5));
+    float far = length(view), facing = max(dot(normalize(normal), view) / far, .06);
+    gl_Position = clipPoint(point + view * min(max(.0025 + .0016 * far, .003 / facing) / far, .5));
 }
 
 #fragment
