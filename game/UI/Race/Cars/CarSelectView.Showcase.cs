@@ -1,6 +1,5 @@
 using Vantor.Car.Preview;
 using Vantor.Places;
-using Vantor.Rendering;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 using Vantor.Vehicle;
@@ -11,9 +10,6 @@ namespace Vantor.UI.Race;
 public sealed partial class CarSelectView
 {
     const float IdleSpin = 5f, MinWindowShare = 0.34f;
-
-    /// <summary>Of the window's height. The tape's curved glass moves the picture's lower edge up into the window.</summary>
-    const float GlassMargin = 0.08f;
 
     [Authored] UiRect showcaseWindow;
     [Authored] TurntableDragSurface dragSurface;
@@ -57,8 +53,13 @@ public sealed partial class CarSelectView
     {
         if (!areaCamera.IsAlive()) return;
         Rect window = showcaseWindow.ScreenRect;
-        if (VhsEffect.IsActive) window = window.Grown(window.Height * GlassMargin);
-        areaCamera.viewport = new Rect(window.Min / (Vector2)Screen.Size, window.Size / (Vector2)Screen.Size);
+
+        // Through the tape's curved glass another part of the picture is seen there. It is widest at the top and reaches lowest in the middle.
+        areaCamera.viewport = savedViewport;
+        float left = areaCamera.ScreenToViewport(new Vector2(window.XMin, window.YMax)).X;
+        float foot = areaCamera.ScreenToViewport(new Vector2(window.Center.X, window.YMin)).Y;
+        Vector2 corner = areaCamera.ScreenToViewport(window.Max);
+        areaCamera.viewport = new Rect(left, foot, corner.X - left, corner.Y - foot);
         float slope = MathF.Max(areaCamera.viewport.Height, MinWindowShare) * MathF.Tan(savedFov / 2f * Maths.Deg2Rad);
         areaCamera.fieldOfView = 2f * MathF.Atan(slope) * Maths.Rad2Deg;
     }
