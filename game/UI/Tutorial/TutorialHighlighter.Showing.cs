@@ -13,7 +13,7 @@ namespace Vantor.UI.Tutorial;
 public sealed partial class TutorialHighlighter
 {
     const float FadeDuration = 0.22f, DeniedDecayPerSecond = 3.5f;
-    const float CaptionGap = 64f, CaptionTailLength = 26f, CaptionDelay = 0.26f, CaptionOpenSeconds = 0.2f;
+    const float CaptionGap = 64f, LeastCaptionGap = 38f, CaptionTailLength = 26f, CaptionDelay = 0.26f, CaptionOpenSeconds = 0.2f;
     const float GestureRestHeight = 0.32f;
 
     // A spotlight on a show leaves the show's own light around it, and one on a button most of what the button changes.
@@ -132,7 +132,8 @@ public sealed partial class TutorialHighlighter
         }
         Rect hole = HoleOf(owner!);
         float gapBelow = CaptionGap + owner!.RoomBelow;
-        bool below = view.FitsAbove(hole.YMin - gapBelow - box.Height);
+        // Where it nearly fits it moves closer, since what lies above is mostly another button.
+        bool below = view.FitsAbove(hole.YMin - owner.RoomBelow - LeastCaptionGap - box.Height);
         float reach = hole.Height / 2f + (below ? gapBelow : CaptionGap) + box.Height / 2f;
         Vector2 centre = view.Place(box, hole.Center + Vector2.UnitY * (below ? -reach : reach));
         var scale = new Vector2(Lerp(0.6f, 1f, opened), Lerp(0.04f, 1f, opened * opened));
