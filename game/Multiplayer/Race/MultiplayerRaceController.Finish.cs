@@ -115,8 +115,8 @@ public sealed partial class MultiplayerRaceController
     {
         if (!OnlineRaceRecord.ConnectionLost) return;
         SettleLocalPay();
-        // Nobody drives it any more.
-        DestroyRemoteCar();
+        // Nobody drives it any more. Beside the results it is parked, and stays.
+        if (Phase != MultiplayerPhase.Results) DestroyRemoteCar();
     }
 
     /// <summary>
