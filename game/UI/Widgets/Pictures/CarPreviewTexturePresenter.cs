@@ -2,7 +2,7 @@ using Vantor.UI.Framework;
 
 namespace Vantor.UI.Widgets;
 
-/// <summary>Lets an image show a rendered picture in place of its sprite, with the image's colour, material and proportions.</summary>
+/// <summary>Lets an image show a rendered picture in place of its sprite, with the image's colour, material, proportions and pivot.</summary>
 public sealed class CarPreviewTexturePresenter : Component
 {
     Image source;
@@ -72,6 +72,7 @@ public sealed class CarPreviewTexturePresenter : Component
     {
         var node = new Node("RuntimePreviewTexture", source.Node) { Layer = Node.Layer };
         node.Rect().Fill();
+        node.Rect().Pivot = source.Rect.Pivot;
         fitter = node.Add(new AspectFit { Mode = AspectMode.InsideParent, Enabled = false });
         return node.Add(new RawImage { Enabled = false });
     }
