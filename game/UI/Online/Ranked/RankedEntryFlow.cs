@@ -17,14 +17,9 @@ public static class RankedEntryFlow
 
     static RankedEntryFlow() => GameLoop.Resetting += () => (starting, failed) = (false, null);
 
-    public static void ShowComingSoon()
-    {
-        // Its own notice sends the player to the daily race, which must be open for that.
-        if (ComingSoonNotice.DailyRace) ComingSoonNotice.Show();
-        else PopupService.Instance.ShowMessage(
-            LocalizationService.Get("ui.ranked.coming_soon.title", "Coming Soon"),
-            LocalizationService.Get("ui.ranked.coming_soon.body", "Ranked is on its way. Race Records and Daily Race for now!"));
-    }
+    public static void ShowComingSoon() => PopupService.Instance.ShowMessage(
+        LocalizationService.Get("ui.ranked.coming_soon.title", "Coming Soon"),
+        LocalizationService.Get("ui.ranked.coming_soon.body", "Ranked is on its way. Race Records and Daily Race for now!"));
 
     /// <summary>From the ranked screen or the results of a ranked race. The callback hears when no race comes of it.</summary>
     public static void Start(Action? onFailed = null)
