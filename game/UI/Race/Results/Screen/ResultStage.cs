@@ -212,7 +212,7 @@ public sealed class ResultStage : Component
             // if the camera looks down on them.
             bool inFront = i == shownTags.Count - 1 && (i > 1 || (i == 1 && view!.Node.Forward.Y < SteepView));
             if (inFront) own = tag.Underneath.WithY(MathF.Max(tag.Underneath.Y, floor));
-            else if (i > 0) own.X = BesideCar(shownTags[0], tag);
+            else if (i > 0) own.X = BesideCar(shownTags[0], tag, neighbour: shownTags.Count > 3 ? shownTags[3 - i] : shownTags[0]);
             if (!tagsPlaced) tag.Place = ChoosePlace(i, own, ceiling);
             tag.Position = PositionAt(tag.Place, i, own);
         }
@@ -221,11 +221,11 @@ public sealed class ResultStage : Component
         tagsPlaced = alpha > 0f;
     }
 
-    // In the second row a long name would reach over the car behind.
-    float BesideCar(FinishTag behind, FinishTag tag)
+    // In the second row a long name would reach over the car behind. It goes the way that leads off its neighbour, too.
+    float BesideCar(FinishTag behind, FinishTag tag, FinishTag neighbour)
     {
         float room = tag.Width / 2f + TagGap, reach = (tagLayer.Width - tag.Width) / 2f, x = tag.Position.X;
-        return x > (behind.Car.Left + behind.Car.Right) / 2f
+        return x > (neighbour.Car.Left + neighbour.Car.Right) / 2f
             ? MathF.Max(x, MathF.Min(behind.Car.Right + room, reach))
             : MathF.Min(x, MathF.Max(behind.Car.Left - room, -reach));
     }
