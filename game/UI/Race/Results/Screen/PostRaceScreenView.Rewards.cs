@@ -125,7 +125,8 @@ public sealed partial class PostRaceScreenView
         PlaceFromHome(battleRowsGroup, 0f, drop + (overChip ? RoomForChip : 0f));
         bool alone = !rewardsRow.Node.Active && !worstCornerGroup.Node.Active && !battleRowsGroup.Node.Active;
         float lift = alone ? ReplayAloneY - ReplayHomeY : overChip ? ReplayChipLift : 0f;
-        PlaceFromHome(linksRow, rewardsRow.Node.Rect().Width / 2f - ReplayInset - ReplayHomeX, lift);
+        float aside = rewardsRow.Node.Rect().Width / 2f - ReplayInset;
+        PlaceFromHome(linksRow, (stage.NearestIsRight && !alone ? -aside : aside) - ReplayHomeX, lift);
     }
 
     // They come in with the panel, so that it never stands there empty before the winnings land in it.

@@ -13,7 +13,7 @@ namespace Vantor.UI.Race;
 /// <summary>The field behind the results: parked, named, and with the light on its winner.</summary>
 public sealed class ResultStage : Component
 {
-    const float TagGap = 14f, TagSeparationY = 68f, TagHeadroom = 92f, SteepView = -0.33f;
+    const float TagGap = 14f, TagSeparationY = 68f, TagHeadroom = 92f, SteepView = -0.33f, RightOfMiddle = 0.575f;
     const float YardLampAside = 3.5f, YardLampHeight = 3.5f, YardLampRange = 14f, YardLampStrength = 4f, YardLampSeconds = 0.6f;
 
     static readonly Color YardLampColor = new(0.82f, 0.93f, 1f);
@@ -36,10 +36,15 @@ public sealed class ResultStage : Component
     public FinishSpotlight? Spotlight => spotlight.OrNull();
     public float TagsAlpha { get; set; }
 
+    /// <summary>In some bends the nearest car of a pack stands where the links to replay and details are.</summary>
+    public bool NearestIsRight { get; private set; }
+
     /// <summary>It stays while the next screen shows.</summary>
     public bool HoldStage { get; set; }
 
     protected override int Order => HookOrder.AfterCameras;
+
+    Camera? View => chaseCamera.OrNull()?.Node.Get<Camera>() ?? Camera.Main;
 
     public static bool EndedParked => StoryRaceContext.Active is { IsWorkshopJob: true } || CarDeliveryEnds.Instance is { EndedParked: true };
 
@@ -80,7 +85,7 @@ public sealed class ResultStage : Component
 
     public void ReleaseStage()
     {
-        HoldStage = false;
+        HoldStage = NearestIsRight = false;
         spotlight.OrNull()?.Hide();
         RemoveYardLamp();
         foreach (CarVisuals visuals in dimmed) visuals.OrNull()?.SetHeadlightsOn(true);
@@ -105,6 +110,7 @@ public sealed class ResultStage : Component
             && ending.Compose(cast, markPoses, out Vector3 focus, out float distance, out litPoint, out litUp))
         {
             chaseCamera?.BeginFinishStage(focus, distance, markPoses);
+            NearestIsRight = markPoses.Count > 2 && View?.WorldToViewport(markPoses[0].Position).X > RightOfMiddle;
             return true;
         }
 
@@ -184,7 +190,7 @@ public sealed class ResultStage : Component
 
     void FollowTags()
     {
-        Camera? view = chaseCamera.OrNull()?.Node.Get<Camera>() ?? Camera.Main;
+        Camera? view = View;
 
         // Whoever skips the reveal still sees the picture come to rest, and until then the names would change places.
         float alpha = MathF.Min(TagsAlpha, Ramp(Time.UnscaledNow - revealedAt, TagsAt, TagsSeconds));
