@@ -29,6 +29,7 @@ public sealed class FakeLightManager : Component
     static readonly ShaderId LooseLightId = "_VantorLooseLight", PointLightsKeyword = "VANTOR_POINT_LIGHTS";
 
     static StaticLight[] levelLights = [];
+    static IReadOnlySet<Vector3>? hiddenPlaces;
     static object? levelLightsOwner;
 
     /// <summary>The centre and the axes of the search; without it, the watched car.</summary>
@@ -46,7 +47,7 @@ public sealed class FakeLightManager : Component
     readonly MirroredLamps mirrored = new();
     CachedLight[] cached = [];
     float nextSelectionTime;
-    JumpWatch jump;
+    JumpWatch jump, viewJump;
 
     /// <summary>How many lights at the head of the cache are not the level's, whose light is baked into its pools.</summary>
     int looseCount;
@@ -62,9 +63,10 @@ public sealed class FakeLightManager : Component
 
     protected override int Order => HookOrder.AfterCameras;
 
-    public static void SetLevelLights(object? owner, StaticLight[]? lights)
+    /// <param name="hidden">The places of those that cannot be seen now; it may change at any time.</param>
+    public static void SetLevelLights(object? owner, StaticLight[]? lights, IReadOnlySet<Vector3>? hidden = null)
     {
-        (levelLightsOwner, levelLights) = (owner, lights ?? []);
+        (levelLightsOwner, levelLights, hiddenPlaces) = (owner, lights ?? [], hidden);
         Active?.RebuildCache();
     }
 
@@ -95,8 +97,11 @@ public sealed class FakeLightManager : Component
         return isSelected;
     }
 
+    /// <summary>A wet road mirrors the level's lamps, but none that a hill or a house hides.</summary>
+    public bool IsMirrored(int slot) => !IsLoose(slot) && hiddenPlaces?.Contains(cached[selected[slot]].Position) != true;
+
     /// <summary>One that belongs to no lamp of the level.</summary>
-    public bool IsLoose(int slot) => selected[slot] < looseCount;
+    bool IsLoose(int slot) => selected[slot] < looseCount;
 
     protected override void OnEnable()
     {
@@ -119,6 +124,7 @@ public sealed class FakeLightManager : Component
         // Where no car is driven, as in a picture of the road, the lamps still matter to whoever looks.
         var basis = searchTransform.OrNull() ?? WatchedCar.Node ?? Camera.Main?.Node;
         bool isCut = basis != null && jump.HasJumped(basis.Position);
+        if (Camera.Main is { } view) isCut |= viewJump.HasJumped(view.Node.Position);
         if (isCut || Time.UnscaledNow >= nextSelectionTime) Select(basis);
         mirrored.Step(this, isCut);
     }

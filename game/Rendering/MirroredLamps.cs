@@ -20,8 +20,8 @@ sealed class MirroredLamps
         for (int slot = arriving.Length - 1; slot >= 0; slot--)
         {
             lights.TryGetSelectedLight(slot, out arriving[slot], out _, out Color light, out _);
-            if (lights.IsLoose(slot)) arriving[slot] = new Vector3(float.NaN);
-            else Shader.Globals.Set(ColourId, light);
+            if (lights.IsMirrored(slot)) Shader.Globals.Set(ColourId, light);
+            else arriving[slot] = new Vector3(float.NaN);
         }
         foreach (ref Vector4 lamp in lamps.AsSpan())
         {

@@ -54,6 +54,7 @@ public sealed partial class LevelBaker
         baker.Step("path", baker.WritePath);
         baker.Step("groups", baker.WriteGame);
         baker.Step("thinning", baker.ThinGroups);
+        baker.Step("lamps", () => baker.Game.lampSight = LampSight.Table(baker.g, baker.Game, baker.threads));
         baker.BakeForest();
         return baker;
     }

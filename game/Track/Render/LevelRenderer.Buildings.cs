@@ -16,6 +16,9 @@ public sealed partial class LevelRenderer
     readonly List<ViewDraw> viewDraws = [];
     readonly List<RailTrainMover> trainMovers = [];
 
+    /// <summary>The places of the lamps that cannot be seen from the camera's cell.</summary>
+    readonly HashSet<Vector3> hiddenLamps = [];
+
     public bool LampsLit => lampsLit;
     public IReadOnlyList<List<Renderer>> BuildingDraws => buildingDraws;
     public IReadOnlyList<ViewDraw> ViewDraws => viewDraws;
@@ -42,7 +45,15 @@ public sealed partial class LevelRenderer
         var ofLevel = (level?.lightPoints ?? [])
             .Where(point => point.always || lampsLit)
             .Select(point => new FakeLightManager.StaticLight(point.position, point.color, point.range, point.strength));
-        FakeLightManager.SetLevelLights(this, [.. ofBuildings, .. ofLevel]);
+        FakeLightManager.SetLevelLights(this, [.. ofBuildings, .. ofLevel], hiddenLamps);
+    }
+
+    void FindHiddenLamps()
+    {
+        hiddenLamps.Clear();
+        if (CurrentCell < 0 || level.lampSight == null) return;
+        for (int lamp = 0; lamp < level.lightPoints.Length; lamp++)
+            if (!level.lampSight.Visible(CurrentCell, lamp)) hiddenLamps.Add(level.lightPoints[lamp].position);
     }
 
     void SpawnBuildings(Node parent)

@@ -110,6 +110,7 @@ public sealed partial class LevelRenderer
     {
         CurrentCell = cell;
         Effects.CellChanged(SunCoverHere);
+        FindHiddenLamps();
         foreach (var view in viewDraws) SetDrawn(view.Renderers, ViewSeen(view));
         RecullBuildings();
         sectorViews?.Cull(level.visibility, cell);

@@ -27,6 +27,9 @@ public sealed partial class LevelGame : Asset
     public LevelVisibility visibility;
     public LevelSunCover sunCover;
 
+    /// <summary>Which of the lamps can be seen from each cell of the road.</summary>
+    public LevelVisibility? lampSight;
+
     /// <summary>Beyond these many metres small things, and then rails, are no longer drawn.</summary>
     public float detailDistance = 150f, railDistance = 300f;
 

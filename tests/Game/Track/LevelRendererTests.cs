@@ -157,6 +157,26 @@ public class LevelRendererTests : SceneTest
     }
 
     [Fact]
+    public void AWetRoadMirrorsOnlyTheLampsThatTheCameraCouldSee()
+    {
+        game.lightPoints = [.. new[] { 100f, 180f }.Select(z => new LevelLightPoint
+            { position = new(0f, 5f, z), color = Color.White, range = 20f, strength = 1f, always = true })];
+        game.lampSight = new LevelVisibility { cellCount = 3, targetCount = 2, wordsPerCell = 1, bits = [0b01, 0b11, 0b10] };
+        var level = Show();
+        var car = new Node("Car") { Position = new Vector3(0f, 0f, 50f) };
+        level.Node.Add(new FakeLightManager { searchTransform = car });
+        float[] MirroredFrom(float z)
+        {
+            LookFrom(z);
+            return [.. Shader.Globals.GetVectors("_VantorMirroredLamps").ToArray().Where(lamp => lamp.W == 1f).Select(lamp => lamp.Z).Order()];
+        }
+
+        Assert.Equal([100f], MirroredFrom(390f));
+        Assert.Equal([180f], MirroredFrom(900f));
+        Assert.Equal([100f, 180f], MirroredFrom(500f));
+    }
+
+    [Fact]
     public void WithoutHeadlightsOnlyTheHalosAreLeftOut()
     {
         game.placements = [SampleLevel.Paint("Sign"), SampleLevel.Paint("Pole"), Assets.Load<Material>("Materials/World/ReflectorHalo")];
