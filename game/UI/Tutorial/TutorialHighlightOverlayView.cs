@@ -20,7 +20,7 @@ public sealed class TutorialHighlightOverlayView : Component
     [Authored] TutorialKeys drivingKeys;
     [Authored] Graphic screenFade;
 
-    Vector2 captionBaseSize;
+    Vector2 captionBaseSize, messagePanelPlace;
     float messagePanelBaseHeight, messageBodyBaseHeight;
 
     public OpacityGroup FadeGroup => fadeGroup;
@@ -57,13 +57,15 @@ public sealed class TutorialHighlightOverlayView : Component
 
     public void Prepare()
     {
-        (captionBaseSize, messagePanelBaseHeight, messageBodyBaseHeight) = (captionBox.Size, messagePanel.Height, messageBody.Rect.Height);
+        (captionBaseSize, messagePanelPlace) = (captionBox.Size, messagePanel.Position);
+        (messagePanelBaseHeight, messageBodyBaseHeight) = (messagePanel.Height, messageBody.Rect.Height);
         fadeGroup.Alpha = 0f;
         foreach (Component piece in (Component[])[this, spotlightMask, messagePanel, gestureHint, screenFade, captionBox]) piece.Node.Active = false;
     }
 
-    public void ShowMessage(string title, string body, string prompt)
+    public void ShowMessage(string title, string body, string prompt, float lower)
     {
+        messagePanel.Position = messagePanelPlace - lower * Vector2.UnitY;
         (messageTitle.Value, messageBody.Value, messagePrompt.Value) = (title ?? "", body ?? "", prompt + PromptMark);
         (messageTitle.Node.Active, messagePrompt.Node.Active) = (!string.IsNullOrEmpty(title), !string.IsNullOrEmpty(prompt));
         float extra = Math.Max(0f, messageBody.PreferredHeight - messageBodyBaseHeight);

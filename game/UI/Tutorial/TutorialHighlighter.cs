@@ -78,12 +78,13 @@ public sealed partial class TutorialHighlighter : Component
         while (Existing?.active is [.., var newest]) Dismiss(newest);
     }
 
-    public static void ShowMessage(string title, string body, string prompt, bool dim)
+    /// <param name="lower">Units by which the card stands lower than it does over a race.</param>
+    public static void ShowMessage(string title, string body, string prompt, bool dim, float lower = 0f)
     {
         if (Ensure() is not { } overlay) return;
         if (!overlay.messageShown) UIAudio.PlayFallback(UICue.PopupNotice, priority: 1);
         (overlay.messageShown, overlay.messageDims) = (true, dim);
-        overlay.view.ShowMessage(title, body, prompt);
+        overlay.view.ShowMessage(title, body, prompt, lower);
         overlay.Wake();
     }
 

@@ -45,7 +45,7 @@ public static partial class ContextualTutorialService
             return false;
         }
         string prompt = step.AdvanceMode == TutorialStepAdvanceMode.TapAnywhere ? TutorialWords.Prompt("TAP TO CONTINUE") : "";
-        TutorialHighlighter.ShowMessage(step.Title, step.Message, prompt, dim: true);
+        TutorialHighlighter.ShowMessage(step.Title, step.Message, prompt, dim: true, step.lower);
         return true;
     }
 

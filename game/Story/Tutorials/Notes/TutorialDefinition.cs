@@ -26,6 +26,7 @@ public sealed class TutorialDefinition : Asset
 public sealed class TutorialStepDefinition
 {
     public string title;    // only on a card
+    public float lower;     // units, only on a card: it leaves a tall heading free to read
     public string message;
     public string targetId;
     public TutorialStepAdvanceMode advanceMode;
