@@ -118,6 +118,33 @@ public sealed class RacingHudTests : RaceTest
     }
 
     [Fact]
+    public void WhoeverTakesTheLeadOnTheLastMetresHearsThatFirstAndThenTheThreatBehind()
+    {
+        Race(race => race.Opponents = [new RaceOpponent()]);
+        Player.SetFrozen(true);
+        CarController_V2 ann = AddRival("Ann", 20f);
+        GameLoop.AdvanceFor(5f);
+        Move(Run.RemainingDistance - 300f, Player, ann);
+        GameLoop.AdvanceFor(0.5f);
+        List<UICue> cues = [];
+        UIAudio.Played += cues.Add;
+        Move(21f, Player);
+        DriveOn(steps: 10);
+        Assert.Equal([UICue.RaceGood], cues);
+        DriveOn(steps: 20);
+        Assert.Equal([UICue.RaceGood, UICue.RaceAlert], cues);
+
+        void DriveOn(int steps)
+        {
+            for (; steps > 0; steps--)
+            {
+                Move(3f, Player, ann);
+                GameLoop.AdvanceFor(0.1f);
+            }
+        }
+    }
+
+    [Fact]
     public void TheNoteOfACornerThatGivesWayToTheNextFadesWhereItStood()
     {
         Race(race => race.TrackStageId = "vuzezad-s3");

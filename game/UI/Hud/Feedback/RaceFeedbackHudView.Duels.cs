@@ -18,6 +18,8 @@ public sealed partial class RaceFeedbackHudView
     /// <summary>A rival who is so near behind on the last metres can still win. The player has a few seconds to answer.</summary>
     const float ThreatMetres = 500f, ThreatSeconds = 0.8f, FaintestThreat = 0.2f, StrongestThreat = 0.7f;
 
+    const float PassRestSeconds = 2.5f;
+
     int lastLap, passPlace;
     float passFeltAt;
     bool threatHeard;
@@ -54,8 +56,10 @@ public sealed partial class RaceFeedbackHudView
     void ShowThreat(float nearness)
     {
         wash = (FeedbackTone.Danger, Maths.Lerp(FaintestThreat, StrongestThreat, nearness));
-        if (!threatHeard) UIAudio.Play(UICue.RaceAlert);
+        // Whoever has just been passed is always near behind: the lead is heard first.
+        if (threatHeard || Time.Now - passFeltAt < PassRestSeconds) return;
         threatHeard = true;
+        UIAudio.Play(UICue.RaceAlert);
     }
 
     void TickOnlineRace(MultiplayerRaceController? race, FinishLineTrigger run)
@@ -100,7 +104,6 @@ public sealed partial class RaceFeedbackHudView
     // Two who fight for a place would set it off again and again. A better place than that is felt at once.
     void FeelPass(bool gained, int place)
     {
-        const float PassRestSeconds = 2.5f;
         if (Time.Now - passFeltAt < PassRestSeconds && !(gained && place < passPlace)) return;
         (passFeltAt, passPlace) = (Time.Now, place);
         vignette.Flash(gained ? FeedbackTone.Good : FeedbackTone.Danger, PassFlashSeconds);
