@@ -33,12 +33,14 @@ vec4 mirrorAt(vec3 point, vec3 normal)
 
     // Lamps are compared with the ray by their slopes along its way over the ground, which spares a root for each.
     ray *= inversesqrt(max(dot(ray.xz, ray.xz), .01));
+    // A long lens shows a streak as narrow as a usual one does: it would otherwise stand on the road as a wide arch.
+    float zoom = max(.577 * uViewToClip[1][1], 1.), wide = 300. * zoom * zoom;
     float tall = 14. / (1. + 2. * ray.y * ray.y), along = dot(ray.xz, point.xz), across = ray.x * point.z - ray.z * point.x;
     for (int i = 0; i < 5; i++)
     {
         vec4 lamp = _VantorMirroredLamps[i];
         vec2 slopes = vec2(ray.x * lamp.z - ray.z * lamp.x - across, lamp.y - point.y) / max(dot(ray.xz, lamp.xz) - along, .01) - vec2(0., ray.y);
-        streak = max(streak, 1.05 * lamp.w - 300. * slopes.x * slopes.x - tall * slopes.y * slopes.y);
+        streak = max(streak, 1.05 * lamp.w - wide * slopes.x * slopes.x - tall * slopes.y * slopes.y);
     }
 
     // Right below a lamp, looked at from above, it would burn on the road like a fire.
