@@ -2,7 +2,7 @@ using Vantor.Car.Effects;
 
 namespace Vantor.Car.Look;
 
-/// <summary>Lets a car dissolve together with its shadow, its flames and the light that its lamps leave on it and on the road.</summary>
+/// <summary>Lets a car dissolve together with its shadow, its flames and the light that its lamps leave on it, on the road and in the air.</summary>
 public sealed class CarDissolve(Node car)
 {
     readonly Renderer[] renderers = [.. car.FindAllInChildren<Renderer>()];
@@ -10,6 +10,7 @@ public sealed class CarDissolve(Node car)
     readonly RearLightGroundGlowController? pools = car.FindInChildren<RearLightGroundGlowController>();
     readonly HeadlightMirrorController? mirror = car.FindInChildren<HeadlightMirrorController>();
     readonly CarUnderglowController? underglow = car.FindInChildren<CarUnderglowController>();
+    readonly PositionLightTrailController? trails = car.FindInChildren<PositionLightTrailController>();
     readonly ExhaustFlameVfx[] flames = [.. car.FindAllInChildren<ExhaustFlameVfx>()];
     readonly LampGlowController[] glows = [.. car.FindAllInChildren<LampGlowController>()];
 
@@ -29,6 +30,7 @@ public sealed class CarDissolve(Node car)
         pools.OrNull()?.SetOpacityScale(1f - fade);
         underglow.OrNull()?.SetOpacityScale(1f - fade);
         mirror.OrNull()?.SetOpacityScale(1f - fade);
+        trails.OrNull()?.SetOpacityScale(1f - fade);
         foreach (ExhaustFlameVfx flame in flames) flame.OrNull()?.SetOpacityScale(1f - fade);
         foreach (LampGlowController glow in glows) glow.OrNull()?.SetFadeMultiplier(1f - fade);
         foreach (VehicleLightFlareEmitter flare in flares) flare.OrNull()?.SetFade(1f - fade);

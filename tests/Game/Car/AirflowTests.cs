@@ -1,5 +1,6 @@
 using Vantor.Car;
 using Vantor.Car.Effects;
+using Vantor.Car.Look;
 
 namespace Vantor.Tests.Car;
 
@@ -85,6 +86,12 @@ public class AirflowTests : SceneTest
         Assert.False(trail.ForcedOff);
         (source.SlideEffectsActive, trails.Enabled) = (true, true);
         trails.Enabled = false;
+        Assert.True(trail.ForcedOff);
+
+        // A car that dissolves takes them along.
+        trails.Enabled = true;
+        new CarDissolve(trails.Node).Show(1f);
+        for (int i = 0; i < 5; i++) Drive(0.6f);
         Assert.True(trail.ForcedOff);
     }
 

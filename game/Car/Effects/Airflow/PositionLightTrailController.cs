@@ -26,12 +26,14 @@ public sealed class PositionLightTrailController : Component
     readonly List<LightTrail> trails = [];
     IVehiclePresentationSource? source;
     Camera viewCamera;
-    float smoothedIntensity, smoothedBrakePressure;
+    float smoothedIntensity, smoothedBrakePressure, opacityScale = 1f;
     JumpWatch jump;
 
     protected override int Order => HookOrder.AfterCameras;
 
     public void SetSource(IVehiclePresentationSource value) => source = value;
+
+    public void SetOpacityScale(float scale) => opacityScale = scale;
 
     public void Clear()
     {
@@ -73,7 +75,7 @@ public sealed class PositionLightTrailController : Component
         float intensity = debugForceIntensity > 0f ? debugForceIntensity : smoothedIntensity;
         float pressure = Clamp01(intensity * smoothedBrakePressure);
         float fade = Lerp(Lerp(minFadeDuration, maxFadeDuration, intensity), brakeFadeDuration, pressure);
-        float opacity = intensity * Lerp(maxBrightness, maxBrakeBrightness, pressure);
+        float opacity = opacityScale * intensity * Lerp(maxBrightness, maxBrakeBrightness, pressure);
         Vector3 view = (EnvironmentCameraResolver.CachedMain(ref viewCamera)?.Node ?? Node).Forward, right = Node.Right;
         foreach (LightTrail trail in trails)
             if (trail.Anchor.IsAlive()) trail.Ribbon.Tick(trail.Anchor.Position, opacity, fade, view, right);
