@@ -52,6 +52,7 @@ public sealed partial class LevelRenderer
     {
         hiddenLamps.Clear();
         if (CurrentCell < 0 || level.lampSight == null) return;
+        hiddenLamps.EnsureCapacity(level.lightPoints.Length);
         for (int lamp = 0; lamp < level.lightPoints.Length; lamp++)
             if (!level.lampSight.Visible(CurrentCell, lamp)) hiddenLamps.Add(level.lightPoints[lamp].position);
     }
