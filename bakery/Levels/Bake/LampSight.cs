@@ -1,3 +1,4 @@
+using Vantor.Environment;
 using Vantor.Track;
 using Part = Vantor.Track.LevelGame.Part;
 
@@ -19,7 +20,7 @@ public static class LampSight
 
     static readonly Part[] Hiding = [Part.Ground, Part.Retaining, Part.Trim, Part.Faces, Part.Bores, Part.Ribbons];
 
-    public static LevelVisibility Table(LevelGeometry g, LevelGame game, ParallelOptions threads)
+    public static LevelVisibility Table(LevelGeometry g, LevelGame game, TreeCrowns crowns, ParallelOptions threads)
     {
         Vector3[] corners =
         [
@@ -38,14 +39,16 @@ public static class LampSight
             // Both ends must see it: a streak takes a moment to go.
             int start = g.SegmentStart(cell);
             Vector3[] eyes = [EyeAt(start), EyeAt(start + g.SegmentSampleCount(cell))];
+            var trees = crowns.Near(eyes[0], Reach);
             foreach (var (lamp, light) in game.lightPoints.Index())
-                if (eyes.All(eye => Sees(eye, light.position))) VisibilityBaker.SetBit(table.bits, cell * words, lamp);
+                if (eyes.All(eye => Sees(eye, light.position, trees))) VisibilityBaker.SetBit(table.bits, cell * words, lamp);
         });
         return table;
 
         Vector3 EyeAt(int sample) => g.Sample(g.Wrap(sample)).position + Vector3.Up * EyeHeight;
 
-        bool Sees(Vector3 eye, Vector3 lamp) => Vector3.Distance(eye, lamp) < Reach
-            && !land.Raycast(eye, lamp - eye, FreeWay, out _, Faces.Both) && !Glow.All(offset => houses.Blocks(eye, lamp + offset));
+        bool Sees(Vector3 eye, Vector3 lamp, TreeField.Placement[] trees) => Vector3.Distance(eye, lamp) < Reach
+            && !land.Raycast(eye, lamp - eye, FreeWay, out _, Faces.Both)
+            && !Glow.All(offset => crowns.Hide(trees, eye, lamp + offset) || houses.Blocks(eye, lamp + offset));
     }
 }

@@ -8,9 +8,9 @@ public sealed partial class LevelBaker
     /// <summary>The colours that the mountainside's shader has for its woods.</summary>
     const int WoodColours = 4;
 
-    void BakeForest()
+    FoliageBuild BakeForest()
     {
-        if (data.foliage?.defaultMix is not { } mix) return;
+        if (data.foliage?.defaultMix is not { } mix) return null;
         var roadside = Step("roadside", () => new Roadside(Layout, ground, Build.sectors));
         var land = Step("land", () => LandShaper.Shape(roadside, mix, threads));
         var landCover = Step("land cover", () => new LandCover(land, mix, threads));
@@ -37,6 +37,7 @@ public sealed partial class LevelBaker
         Step("sun cover", () => sight.CoverSun(Game.sunCover, plants, threads));
         Game.leafWind = LeafStretches.Of(Layout, roadside, choice);
         Game.aboveMap = Step("map from above", () => AboveMapPainter.Paint(roadside, plants, Game));
+        return plants;
     }
 
     T Step<T>(string name, Func<T> work)

@@ -54,8 +54,8 @@ public sealed partial class LevelBaker
         baker.Step("path", baker.WritePath);
         baker.Step("groups", baker.WriteGame);
         baker.Step("thinning", baker.ThinGroups);
-        baker.Step("lamps", () => baker.Game.lampSight = LampSight.Table(baker.g, baker.Game, baker.threads));
-        baker.BakeForest();
+        var plants = baker.BakeForest();
+        baker.Step("lamps", () => baker.Game.lampSight = LampSight.Table(baker.g, baker.Game, new TreeCrowns(plants), baker.threads));
         return baker;
     }
 

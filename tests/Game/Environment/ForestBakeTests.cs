@@ -97,6 +97,27 @@ public sealed class ForestBakeTests : SceneTest
         }
     }
 
+    [Theory]
+    [InlineData(0f, -1f)]
+    [InlineData(30f, 1f)]
+    public void ATreeHidesWhatStandsBehindItsBranchesButNotBesideItsTrunk(float yaw, float branch)
+    {
+        // A pine has one low branch, on the left of its picture.
+        var palette = Assets.Load<LevelFoliage>("Foliage/Plants");
+        int pine = palette.palette.FindIndex(entry => entry.template == "pine");
+        var model = palette.Model(pine);
+        var tree = new TreeField.Placement { position = 20f * Vector3.Forward, scale = 1f, variant = pine, yawDegrees = yaw };
+        var crowns = new TreeCrowns(new FoliageBuild { style = palette.style, models = palette.Snapshots(), sectors = [[tree]] });
+
+        bool Hides(float across, float up)
+        {
+            var eye = Vector3.Up * up * model.height;
+            return crowns.Hide(crowns.Near(eye, 50f), eye, eye + new Vector3(2f * across * model.width, 0f, 40f));
+        }
+        Assert.Equal((true, true, false), (Hides(0.05f, 0.8f), Hides(0.3f * branch, 0.42f), Hides(-0.3f * branch, 0.42f)));
+        Assert.Empty(crowns.Near(Vector3.Zero, 15f));
+    }
+
     static TriangleTree TreeOf(Mesh[] meshes)
     {
         Vector3[] corners =
