@@ -9,7 +9,17 @@ public sealed class NearCarFade : Component
     /// <summary>From the lens to the rival's middle line: nearer it is gone, farther it is whole. A car alongside stays whole.</summary>
     const float GoneWithin = 2.5f, WholeBeyond = 3.3f, HalfLength = 2f;
 
-    readonly Dictionary<CarController_V2, CarDissolve> seen = [];
+    /// <summary>Whoever swings to and fro beside the lens would flicker, or stay half there. So it goes at once, and comes back only from here.</summary>
+    const float ReturnsBeyond = 4f, SecondsToGo = 0.15f, SecondsToReturn = 0.25f;
+
+    sealed class Rival(Node car)
+    {
+        public readonly CarDissolve Look = new(car);
+        public bool InTheWay;
+        public float Fade;
+    }
+
+    readonly Dictionary<CarController_V2, Rival> seen = [];
 
     protected override int Order => HookOrder.AfterCameras;
 
@@ -25,25 +35,33 @@ public sealed class NearCarFade : Component
     }
 
     /// <returns>How much of a car is left out because it stands before a lens: 0 is none of it, and 1 all.</returns>
-    public static float Share(Vector3 lens, Node car)
-    {
-        Vector3 reach = car.Forward * HalfLength, middle = car.Position;
-        return 1f - Maths.SmoothRamp(GoneWithin, WholeBeyond, Vector3.Distance(lens, Spheres.ClosestOnSegment(lens, middle - reach, middle + reach)));
-    }
+    public static float Share(Vector3 lens, Node car) => 1f - Maths.SmoothRamp(GoneWithin, WholeBeyond, Distance(lens, car));
 
     /// <summary>From the bonnet nobody can come in between, and whoever is touched must be seen.</summary>
     public static float Share(Node car) =>
-        GameManager.GameplayCamera is { IsBehindCar: true } camera && camera.Target != car ? Share(camera.Node.Position, car) : 0f;
+        GameManager.GameplayCamera is { } camera && CanBeInTheWay(car, camera) ? Share(camera.Node.Position, car) : 0f;
+
+    static bool CanBeInTheWay(Node car, ChaseCameraController camera) => camera.IsBehindCar && camera.Target != car;
+
+    static float Distance(Vector3 lens, Node car)
+    {
+        Vector3 reach = car.Forward * HalfLength, middle = car.Position;
+        return Vector3.Distance(lens, Spheres.ClosestOnSegment(lens, middle - reach, middle + reach));
+    }
 
     void Fade(CarController_V2 car, ChaseCameraController camera)
     {
         if (!car.IsAlive()) return;
-        float fade = camera.LeavesOut(car.Node) ? 1f : Share(car.Node);
-        if (!seen.TryGetValue(car, out CarDissolve? look))
+        bool isLeftOut = camera.LeavesOut(car.Node), canBeInTheWay = CanBeInTheWay(car.Node, camera);
+        float distance = canBeInTheWay ? Distance(camera.Node.Position, car.Node) : float.MaxValue;
+        if (!seen.TryGetValue(car, out Rival? rival))
         {
-            if (fade <= 0f) return;
-            seen[car] = look = new CarDissolve(car.Node);
+            if (!isLeftOut && distance > GoneWithin) return;
+            seen[car] = rival = new Rival(car.Node);
         }
-        look.Show(fade);
+        rival.InTheWay = distance < (rival.InTheWay ? ReturnsBeyond : GoneWithin);
+        rival.Fade = !canBeInTheWay ? 0f
+            : rival.InTheWay ? MathF.Min(1f, rival.Fade + Time.Frame / SecondsToGo) : MathF.Max(0f, rival.Fade - Time.Frame / SecondsToReturn);
+        rival.Look.Show(isLeftOut ? 1f : rival.Fade);
     }
 }

@@ -266,8 +266,16 @@ public sealed class RaceSessionTests : RaceTest
         Material paint = Player.Node.FindAllInChildren<Renderer>()
             .First(renderer => renderer.Material?.Has(CarDitherFade.GhostFadeId) == true).Material;
         var body = rival.Node.Add(new MeshRenderer { Material = paint });
-        GameLoop.Advance();
+        GameLoop.AdvanceFor(0.3f);
         Assert.Equal(fade, body.Block.GetFloat(CarDitherFade.GhostFadeId), 0.01f);
+
+        // Once gone he stays so, until he is clear of the lens.
+        foreach (var (lateral, left) in ((float, float)[])[(2.2f, fade), (4.5f, 0f), (aside, fade)])
+        {
+            rival.TeleportToDistance(rival.RoadDistance, 0f, Player.LateralOffset + lateral);
+            GameLoop.AdvanceFor(0.3f);
+            Assert.Equal(left, body.Block.GetFloat(CarDitherFade.GhostFadeId), 0.01f);
+        }
 
         // Behind the line the lens begins where it was.
         GameManager.GameplayCamera.BeginFinishEaseOut();
