@@ -33,7 +33,8 @@ void main()
     vLight = aColor.rgb * twinkle * _Brightness * sqrt(abs(aUv0.x) / size) * (1. - _IsTown * _VantorZoneCityHide);
     vec3 corner = aPosition + (uCameraRight * vCorner.x + uCameraUp * vCorner.y) * size;
 #ifdef ON_LAND
-    vLight *= _VantorWindowLight * (1. - .6 * airAt(aPosition).a);
+    // At night lamps shine through the mist. By dusk they go with the land, or they would hang in the air like sparks.
+    vLight *= _VantorWindowLight * (1. - mix(.6, 1., _VantorLookKind.y) * airAt(aPosition).a);
     gl_Position = clipPoint(corner);
 #else
     gl_Position = skyPoint(corner);
