@@ -18,6 +18,7 @@ public sealed partial class LevelBaker
         var choice = new PlantChoice(data.foliage);
         var planter = new Planter(roadside, land, landCover, choice);
         var plants = Step("plants", () => Plant(planter, choice));
+        Step("crowded trees", new CrowdedTrees(g, plants).TakeAway);
         Step("cards", () => WriteFoliage(plants));
 
         var groves = Step("groves", () => planter.Groves().ToLookup(grove => landMesh.TileAt[land.IndexNear(grove.position.XZ)]));

@@ -118,6 +118,21 @@ public sealed class ForestBakeTests : SceneTest
         Assert.Empty(crowns.Near(Vector3.Zero, 15f));
     }
 
+    [Theory]
+    [InlineData(2f, -1f, 1)]
+    [InlineData(0f, 7f, 2)]
+    [InlineData(22f, -1f, 2)]
+    public void ATreeGoesWhereItWouldComeOutBeforeALargerOneInADriversView(float right, float ahead, int left)
+    {
+        var road = Roads.Bake(Ledge).Layout.Geometry;
+        var large = new TreeField.Placement { position = new(8f, 500f, 100f), scale = 1f };
+        var small = large with { position = large.position + new Vector3(right, 0f, ahead), scale = 0.8f };
+        var plants = new FoliageBuild { models = [new() { width = 10f, height = 10f }], sectors = [[small], [large]] };
+        new CrowdedTrees(road, plants).TakeAway();
+
+        Assert.Equal((left - 1, 1), (plants.sectors[0].Length, plants.sectors[1].Length));
+    }
+
     static TriangleTree TreeOf(Mesh[] meshes)
     {
         Vector3[] corners =
