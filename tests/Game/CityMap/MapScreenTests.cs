@@ -183,6 +183,20 @@ public sealed class MapScreenTests : MapTest
     }
 
     [Fact]
+    public void WhoeverLeavesDuringTheSeasonsBannerIsNotShownItAgain()
+    {
+        var visit = new MapVisit(new Arguments("--notes"));
+        ContextualTutorialService.MarkCompleted(ContextualTutorialService.AllIds.Except(["season_over"]));
+        visit.Before("s1.final.kaito_battle").ComeBackFromNextStep().Player.WaitUntil(() => Banners() == 2, "the banner above the row");
+        visit.Player.WaitUntil(() => !visit.View.BeatActive, "the star to land");
+        visit.Leave().Open().Player.Wait(2f);
+        Assert.Equal(1, Banners());
+        visit.Player.WaitForText("A NOTE FROM ZARUZA");
+
+        int Banners() => visit.Player.Texts.Count(text => text == "COMPLETED");
+    }
+
+    [Fact]
     public void InACarWithoutThePartsForItTheNextLessonIsNotReady()
     {
         MapVisit visit = Before(MapCareerEvents.NitroPracticeId);

@@ -24,7 +24,7 @@ public sealed partial class VuviriCityMapScreenView
     [Authored] Color lockBaseColor = Color.White;
     [Authored] float bannerInSeconds = 0.4f, bannerOutSeconds = 0.55f;    // as long as the reveal still lasts
 
-    const string SeasonNoteId = "season_over";
+    const string SeasonNoteId = "season_over", SeasonBannerSeen = "s1.completed_banner_seen";
     const float SeasonBannerSeconds = 5f;
 
     [Authored] Node seasonRays;
@@ -33,7 +33,7 @@ public sealed partial class VuviriCityMapScreenView
     (Vector3 Place, float Size)[] locks;
     int shownRevealSerial = -1;
     float? seasonOverFor;
-    bool seasonNoteDue, seasonCelebrated;
+    bool seasonNoteDue;
 
     void MakeTrackLabels()
     {
@@ -114,7 +114,8 @@ public sealed partial class VuviriCityMapScreenView
     /// <summary>The last star of the story has landed: nothing opens any more, so the season itself is named.</summary>
     void CelebrateSeason()
     {
-        (seasonOverFor, seasonCelebrated) = (0f, true);
+        seasonOverFor = 0f;
+        EarlyCareerReceipts.RecordReceipt(SeasonBannerSeen);
         newStageText.Text = Get(LocKey.UiPrologueSeasonCompleted, "COMPLETED");
         newStageCaption.Value = Get(LocKey.UiPrologueSeasonTitle, "SEASON 1");
         UIAudio.Play(UICue.LevelUp);
@@ -142,7 +143,7 @@ public sealed partial class VuviriCityMapScreenView
     {
         if (!seasonNoteDue || beat != null || eventBanner.Node.Active || !IsCalm || !InPlainSight) return;
         if (StoryStates.DialoguePlaying || StoryStates.CutsceneActive) return;
-        if (!seasonCelebrated && !ContextualTutorialService.IsCompleted(SeasonNoteId))
+        if (!EarlyCareerReceipts.HasReceipt(SeasonBannerSeen) && !ContextualTutorialService.IsCompleted(SeasonNoteId))
         {
             CelebrateSeason();
             return;

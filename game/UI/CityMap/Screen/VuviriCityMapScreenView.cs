@@ -95,7 +95,6 @@ public sealed partial class VuviriCityMapScreenView : ScreenController
         selectionProgress = 0f;
         openNextStoryPending = -1;
         seasonOverFor = null;
-        seasonCelebrated = false;
         MapCareerEvents.NotifyChanged();
         MapCareerEvents.ReadNextScenes();
         SideWork.Refresh();
