@@ -25,6 +25,8 @@ public sealed class RaceBench : IBench
         namesGarbage = arguments.Has("garbage");
         string stage = arguments.Get<string>("stage", null);
         string only = arguments.Get("only", "");
+        // What draws is known only from the first drawing on, and the first road would be set up as for a graphics card.
+        Graphics.Upload(Texture.Black);
         if ("start".Contains(only)) MeasureStarts(DriveSetup.From(stage, arguments) with { Rivals = 7 });
         (string Name, int Rivals, string[] Options)[] races =
         [
