@@ -106,23 +106,26 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
         return mix.silhouetteFrom > 0f && edge >= mix.silhouetteFrom && tree is { } far ? far with { silhouette = true } : tree;
     }
 
-    /// <summary>On a slope what is broad leans with the ground and stands on it, or it would be cut off along a slanting line.</summary>
     TreeField.Placement? Bush(FoliageMix mix, Spot spot)
     {
-        const float Reach = 1.5f, Steepest = 0.7f, MostLean = 16f, Rooted = 0.1f;
+        const float Reach = 1.5f, Rooted = 0.1f;
         if (spot.Verge.Edge < mix.bushes.minEdge || spot.Chance.Next01() >= mix.bushes.density
             || PlantChoice.InPatch(mix.bigBushes, spot.Point, mix.patchSize / 3f, mix, ref spot.Chance) is not { } plant) return null;
         var slope = SlopeAt(spot.Point, Reach);
-        float steep = Maths.Clamp01(slope.Length() / Steepest);
         if (Stand(plant, spot, 1f, shade: 0f) is not { } bush) return null;
         float depth = foliage.style.sink - Rooted + FootDepth(choice.Models[bush.variant]) * bush.scale;
-        return bush with
-        {
-            position = bush.position + Vector3.Up * depth * steep,
-            yawDegrees = Maths.Repeat(Turn.Heading(-slope.AtHeight(0f)), 360f),
-            tiltDegrees = MostLean * steep,
-        };
+        return Lean(bush with { position = bush.position + Vector3.Up * depth * Steepness(slope) }, slope);
     }
+
+    /// <summary>On a slope what is broad leans with the ground and stands on it, or it would be cut off along a slanting line.</summary>
+    static TreeField.Placement Lean(TreeField.Placement bush, Vector2 slope) => bush with
+    {
+        yawDegrees = Maths.Repeat(Turn.Heading(-slope.AtHeight(0f)), 360f),
+        tiltDegrees = 16f * Steepness(slope),
+    };
+
+    /// <summary>It is 1 where a metre rises by 0.7 or more.</summary>
+    static float Steepness(Vector2 slope) => Maths.Clamp01(slope.Length() / 0.7f);
 
     /// <summary>How many metres the ground rises a metre, along x and along z.</summary>
     Vector2 SlopeAt(Vector2 point, float reach)
