@@ -11,6 +11,12 @@ public sealed partial class CarDecalRenderer
     /// <summary>Metres by which a panel may have moved since the sticker was put there.</summary>
     const float SamePanel = 0.03f;
 
+    /// <summary>How far up the faces of a bonnet or a roof look at least.</summary>
+    const float FlatPanel = 0.7f;
+
+    /// <summary>Degrees by which a ledge may turn what slides over it.</summary>
+    const float LedgeTurn = 15;
+
     /// <summary>Fixes a placement to the point that a cast has met, on this car and on any other version of it.</summary>
     public void SetPortableAnchor(DecalPlacement placement, int surfaceIndex, in CarDecalSurface.RayHit hit)
     {
@@ -18,6 +24,40 @@ public sealed partial class CarDecalRenderer
         (placement.SurfaceIndex, placement.TriangleIndex, placement.Barycentric) = (surfaceIndex, hit.TriangleIndex, hit.Barycentric);
         SetDirection(placement);
     }
+
+    /// <summary>
+    /// Slides a placement over its surface. On the car's sides artwork keeps its turn, and so stands upright. On a bonnet or a roof any
+    /// small slope has another way up: there it keeps its direction, as vinyl does.
+    /// </summary>
+    /// <param name="turn">How far the player has turned it from upright.</param>
+    /// <param name="right">The way to the artwork's right, from step to step; nothing at first.</param>
+    public void SlideAnchor(DecalPlacement placement, in CarDecalSurface.RayHit hit, float turn, ref Vector3 right)
+    {
+        Vector3 before = FaceOf(placement);
+        if (right == default) right = RightOn(before, placement.RotationDegrees);
+        SetPortableAnchor(placement, placement.SurfaceIndex, hit);
+        Vector3 face = FaceOf(placement);
+        right = Turn.FromTo(before, face) * right;
+        placement.RotationDegrees = face.Y < FlatPanel ? turn : TurnOn(face, right);
+
+        // Back over an edge it lies as before. A ledge on the way leaves no trace.
+        Vector3 shown = RightOn(face, placement.RotationDegrees);
+        if (shown.Angle(right) < LedgeTurn) right = shown;
+    }
+
+    /// <summary>The turn at which artwork stands upright: none on the car's sides, and straight to the car on a bonnet or a roof.</summary>
+    /// <param name="right">The right of whoever looks at it, in the world.</param>
+    public float UprightTurn(DecalPlacement placement, Vector3 right)
+    {
+        if (FaceOf(placement) is not { Y: >= FlatPanel } face || GetSurface(placement.SurfaceIndex) is not { } surface) return 0;
+        Vector3 across = surface.Transform.DirectionToLocal(right);
+        return TurnOn(face, Math.Abs(across.X) > Math.Abs(across.Z) ? new(across.X, 0, 0) : new(0, 0, across.Z));
+    }
+
+    static Vector3 RightOn(Vector3 face, float turn) => Turn.About(face, turn) * GeodesicDecalGenerator.GeneratorZeroTangent(face);
+
+    static float TurnOn(Vector3 face, Vector3 right) =>
+        Maths.Repeat(GeodesicDecalGenerator.GeneratorZeroTangent(face).SignedAngle(right.ProjectOnPlane(face), face), 360);
 
     /// <summary>The sticker whose middle is nearest to a point of the surface, among those that reach it; -1 for none.</summary>
     public int PickPlacement(int surfaceIndex, Vector3 localPoint)
@@ -46,13 +86,24 @@ public sealed partial class CarDecalRenderer
 
     Vector3 AnchorOn(DecalPlacement placement, GeodesicDecalGenerator.ShapedSurface? shape)
     {
-        if (GetSurface(placement.SurfaceIndex)?.Data is not { Triangles.Length: >= 3 } data) return default;
-        int first = 3 * Math.Clamp(placement.TriangleIndex, 0, data.Triangles.Length / 3 - 1);
+        var (a, b, c) = CornersOf(placement, shape);
         float sum = Vector3.Dot(placement.Barycentric, Vector3.One);
         Vector3 weights = sum < 1e-5f ? Vector3.UnitX : placement.Barycentric / sum;
+        return a * weights.X + b * weights.Y + c * weights.Z;
+    }
+
+    Vector3 FaceOf(DecalPlacement placement)
+    {
+        var (a, b, c) = CornersOf(placement, ShapeFor(placement.SurfaceIndex));
+        return Vector3.Cross(b - a, c - a).NormalizedOr(Vector3.Up);
+    }
+
+    (Vector3 A, Vector3 B, Vector3 C) CornersOf(DecalPlacement placement, GeodesicDecalGenerator.ShapedSurface? shape)
+    {
+        if (GetSurface(placement.SurfaceIndex)?.Data is not { Triangles.Length: >= 3 } data) return default;
+        int first = 3 * Math.Clamp(placement.TriangleIndex, 0, data.Triangles.Length / 3 - 1);
         Vector3 Corner(int corner) => shape == null ? data.Vertices[corner] : shape.WeldPos[data.Weld[corner]];
-        return Corner(data.Triangles[first]) * weights.X + Corner(data.Triangles[first + 1]) * weights.Y
-            + Corner(data.Triangles[first + 2]) * weights.Z;
+        return (Corner(data.Triangles[first]), Corner(data.Triangles[first + 1]), Corner(data.Triangles[first + 2]));
     }
 
     public CarDecalSurface? GetSurface(int index) =>

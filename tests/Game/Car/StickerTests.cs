@@ -150,6 +150,33 @@ public sealed class StickerTests : SceneTest
         }
     }
 
+    [Fact]
+    public void A_sticker_that_slides_over_the_roof_keeps_its_direction_and_stands_upright_on_the_door()
+    {
+        Node car = Assets.Load<Template>("CarModels/TR86").InstantiateDormant();
+        car.SetParent(null);
+        CarDecalRenderer stickers = CarDecalRenderer.Ensure(car);
+        var sticker = new DecalPlacement();
+        Vector3 right = default;
+        CarDecalSurface.RayHit Slide(Vector3 from, Vector3 way)
+        {
+            Assert.True(stickers.RaycastAny(new Ray(from, way), out int surface, out var hit));
+            if (right == default) stickers.SetPortableAnchor(sticker, surface, hit);
+            stickers.SlideAnchor(sticker, hit, turn: 0, ref right);
+            return hit;
+        }
+        Slide(new(-0.4f, 3, 0), -Vector3.UnitY);
+        Vector3 first = right;
+        for (float across = -0.4f; across < 0.4f; across += 0.02f)
+        {
+            Vector3 face = Slide(new(across, 3, -0.5f - across), -Vector3.UnitY).WorldNormal;
+            Vector3 shown = Turn.About(face, sticker.RotationDegrees) * GeodesicDecalGenerator.GeneratorZeroTangent(face);
+            Assert.InRange(shown.Angle(first), 0, 15);
+        }
+        Slide(new(3, 0.6f, 0), -Vector3.UnitX);
+        Assert.Equal(0, sticker.RotationDegrees);
+    }
+
     /// <summary>A direction that a reshaped body leaves free leads through a wheel arch, to the far side of the car or to nothing.</summary>
     [Fact]
     public void The_storys_rivals_wear_every_sticker_where_it_points()

@@ -11,7 +11,10 @@ public sealed partial class GarageStickerPanel
     [Authored] TextField textField;
 
     string brushStickerId, brushFinishId = StickerFinishCatalog.Default.Id;
-    float sizeFraction = DefaultSize, rotationDegrees;
+    float sizeFraction = DefaultSize;
+
+    /// <summary>How far the player has turned it from upright.</summary>
+    float rotationDegrees;
 
     /// <summary>The sticker in hand, or the last that was.</summary>
     public string BrushStickerId => brushStickerId;
@@ -26,12 +29,17 @@ public sealed partial class GarageStickerPanel
         framePositioned = false;
         float surface = Math.Max(Renderer.SurfaceSize(placement.SurfaceIndex), 1e-4f);
         sizeFraction = Maths.Clamp(Math.Max(placement.Width, placement.Height) / surface, MinSizeFraction, MaxSizeFraction);
-        rotationDegrees = Maths.Repeat(placement.RotationDegrees, 360);
         (brushStickerId, brushFinishId) = (placement.StickerId, StickerFinishCatalog.GetById(placement.Finish).Id);
         textField.SetWithoutNotice(placement.Text);
         if (Renderer.TryGetPlacementWorldAnchor(index, out Vector3 anchor))
         {
-            if (!FacesCamera(anchor)) AimAt(anchor);
+            Vector3 right = Camera.Node.Right;
+            if (!FacesCamera(anchor))
+            {
+                AimAt(anchor);
+                right = Vector3.Cross(anchor - CarFrame.Position, Vector3.Up);
+            }
+            rotationDegrees = Maths.Repeat(placement.RotationDegrees - Renderer.UprightTurn(placement, right), 360);
             Stage.OrbitCamera?.FocusOn(anchor);
         }
         Show(View.Edit);
@@ -49,9 +57,10 @@ public sealed partial class GarageStickerPanel
 
     void SetRotation(float value)
     {
+        float upright = Edited?.RotationDegrees - rotationDegrees ?? 0;
         rotationDegrees = Maths.Repeat(value, 360);
         if (Edited is not { } placement) return;
-        placement.RotationDegrees = rotationDegrees;
+        placement.RotationDegrees = Maths.Repeat(value + upright, 360);
         hand.Rebuild();
     }
 

@@ -36,7 +36,7 @@ public sealed partial class GarageStickerPanel
             new Vector2(ProjectedLength(anchor, Edited!.Width * scale), ProjectedLength(anchor, Edited.Height * scale)) + new Vector2(padding),
             new Vector2(minFrame));
         selectionFrame.LocalPosition = framePosition;
-        selectionFrame.Node.LocalRotation = Turn.AboutForward(-Edited.RotationDegrees);
+        selectionFrame.Node.LocalRotation = Turn.AboutForward(-rotationDegrees);
         selectionFrame.Node.Active = true;
         PlaceHandleBar();
     }

@@ -59,6 +59,7 @@ public sealed partial class GarageStickerPanel
         };
         SetDimensions(placement, renderer.SurfaceSize(surface));
         renderer.SetPortableAnchor(placement, surface, hit);
+        placement.RotationDegrees = renderer.UprightTurn(placement, camera.Node.Right);
         if (renderer.Add(placement) is not (>= 0 and var index)) return;
         UIAudio.Play(UICue.Place);
         SelectDecal(index, isNew: true);

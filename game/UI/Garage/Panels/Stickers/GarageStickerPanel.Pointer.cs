@@ -11,6 +11,9 @@ public sealed partial class GarageStickerPanel
     Gesture gesture;
     Vector2 gestureStart, lastPointer, moveGrabOffset;
 
+    /// <summary>Which way the dragged sticker's right lies.</summary>
+    Vector3 dragRight;
+
     /// <summary>The sticker under the finger when it was put down.</summary>
     int pressed = None;
 
@@ -55,6 +58,7 @@ public sealed partial class GarageStickerPanel
         // Knobs also lie under the panel and beside the tools.
         if (!Garage.IsBackgroundPointer(point)) return;
         lastPointer = gestureStart = point;
+        dragRight = default;
         if (hand != null && TryBeginKnob(point)) return;
         (gesture, pressed) = (Gesture.PendingTap, None);
         if (hand != null && Renderer.SphereCastAny(camera.ScreenToRay(point), PickRadius, out int surface, out var hit))
@@ -108,7 +112,7 @@ public sealed partial class GarageStickerPanel
     {
         if (Edited is not { } placement || !Renderer.SphereCast(placement.SurfaceIndex, ray, PickRadius, out var hit)) return;
         if (!IsOutside(hit, ray) || !FacesCamera(hit.WorldPoint)) return;
-        Renderer.SetPortableAnchor(placement, placement.SurfaceIndex, hit);
+        Renderer.SlideAnchor(placement, hit, rotationDegrees, ref dragRight);
         hand.Rebuild();
     }
 
