@@ -104,7 +104,9 @@ public static partial class KeyCursor
             if (stop.Control == Now.target || ahead <= SmallestPixels || ahead < room[along] / 2f || LeavesTooEarly(stop, way)) continue;
             float aside = Math.Abs(apart[across]), gap = Math.Max(0f, aside - room[across]);
             if (!mayLeap && gap > FarthestAside * Screen.Height) continue;
-            float cost = Math.Max(0f, ahead - room[along]) + AcrossWeight * gap + MiddleWeight * aside;
+            // What is wider than half the screen is ahead of all that stands above it, though the way back beside it may be nearer.
+            bool isWide = across == 0 && gap == 0f && stop.Seen.Width > Screen.Width / 2f;
+            float cost = Math.Max(0f, ahead - room[along]) + AcrossWeight * gap + (isWide ? 0f : MiddleWeight * aside);
             if (way.X != 0f && aside > Math.Max(stop.Seen.Height, from.Height) / 2f)
             {
                 // What only peeks out at the end of another row belongs to that row.

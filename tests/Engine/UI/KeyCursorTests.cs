@@ -59,6 +59,19 @@ public sealed class KeyCursorTests : CanvasTest
     }
 
     [Fact]
+    public void DownLeadsToAPagesWideButtonThoughTheWayBackBesideItIsNearer()
+    {
+        ShowButtons("""
+            <Node fill="0">
+              <Button name="card" at="-330 0" size="320 240"><TouchArea fill="0"/></Button>
+              <Button name="back" at="-380 -300" size="220 90"><TouchArea fill="0"/></Button>
+              <Button name="start" at="130 -300" size="740 130"><TouchArea fill="0"/></Button>
+            </Node>
+            """);
+        Assert.Equal("start card start back card", Walk(Key.Down, Key.Up, Key.Down, Key.Left, Key.Up));
+    }
+
+    [Fact]
     public void SidewaysLeadsToNothingFarAboveOrBelow()
     {
         ShowButtons("""
