@@ -161,6 +161,7 @@ public sealed partial class GarageScreenView : ScreenController, IRouteHost
             return;
         }
         previewedBoltOn = null;
+        stickerPanel?.ForgetInterrupted();
         ResetViews(starterSelectionMode ? GarageView.StarterCarPick : GarageView.CarList);
         if (!starterSelectionMode) EnsureFocusedOwnedCar();
     }

@@ -3,6 +3,7 @@ using Vantor.Multiplayer;
 using Vantor.Race;
 using Vantor.UI.Framework;
 using Vantor.UI.Garage;
+using Vantor.UI.Stores;
 
 namespace Vantor.Tests;
 
@@ -78,6 +79,25 @@ public sealed class GarageStickerTests() : GarageTest("--save mid --open-held")
         Open("BACK");
         Assert.Equal((GarageView.Stickers, true), (Garage.Current, Player.Sees("2 STICKERS")));
         Assert.Equal(order, Shown.Placements.Select(sticker => sticker.StickerId));
+    }
+
+    [Fact]
+    public void A_new_sticker_is_still_in_hand_after_a_look_at_the_store_and_a_vain_search_is_not()
+    {
+        Open(WayIn);
+        Open("ADD", "SHAPES", "CORNER CHEVRONS", "BOTH SIDES");
+        Grab(Frame.ScreenRect.Center, new(-40, 20));
+        Vector3 place = Shown.Placements[0].AnchorDirection;
+        Player.Navigator.OpenRetailStore(StoreIntent.Stickers, Garage.InventoryOwnedCar);
+        Player.Settle().Back().Wait(0.7f).Settle();
+        Assert.Equal((2, place, true), (Shown.Count, Shown.Placements[0].AnchorDirection, Player.Sees("PREVIEW")));
+
+        Open("CANCEL");
+        Player.Tap("searchField").Type("nothing").Wait(0.3f);
+        Assert.True(Player.Sees("NO STICKER BY THAT NAME"));
+        Player.Back().Back().Settle();
+        Open("ADD");
+        Assert.True(Player.Sees("CORNER CHEVRONS"));
     }
 
     [Fact]

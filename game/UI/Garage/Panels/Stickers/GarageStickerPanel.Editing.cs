@@ -21,10 +21,16 @@ public sealed partial class GarageStickerPanel
 
     bool CanChangeFinish => hand is { EditingNew: true } || !OwnedCar;
 
-    void SelectDecal(int index, bool isNew)
+    /// <param name="changed">How it lies in an edit that goes on.</param>
+    void SelectDecal(int index, bool isNew, DecalPlacement? changed = null)
     {
         if (hand != null || Renderer?.PlacementAt(index) is not { } placement) return;
         hand = new StickerInHand(Stage, index, isNew);
+        if (changed != null)
+        {
+            changed.CopyTo(placement);
+            hand.Rebuild();
+        }
         gesture = Gesture.None;
         framePositioned = false;
         float surface = Math.Max(Renderer.SurfaceSize(placement.SurfaceIndex), 1e-4f);
@@ -117,6 +123,7 @@ public sealed partial class GarageStickerPanel
         if (hand == null) return;
         hand.Swapping = true;
         view = View.Library;
+        DropVainSearch();
         ShowGroup(libraryGroup);
         Garage.SetStickerChrome(showBack: true, showRailing: true);
         ShowDock(shown: false, preview: false);
@@ -156,6 +163,14 @@ public sealed partial class GarageStickerPanel
         View next = hand.EditingNew ? View.Library : View.Home;
         hand.Cancel();
         EndEdit(next);
+    }
+
+    void ResumeEdit()
+    {
+        if (interrupted is not var (before, placement)) return;
+        interrupted = null;
+        SelectDecal(before.EditingNew ? Renderer.Add(placement.Copy()) : before.Selected, before.EditingNew, placement);
+        if (before.BothSides) ToggleBothSides();
     }
 
     void EndEdit(View next)

@@ -82,6 +82,18 @@ public sealed partial class GarageStickerPanel
         RefreshLibrary();
     }
 
+    void ClearSearch()
+    {
+        query = "";
+        searchField.SetWithoutNotice("");
+    }
+
+    /// <summary>Whoever opens the library again does not want to find it empty.</summary>
+    void DropVainSearch()
+    {
+        if (libraryItems.Count == 0) ClearSearch();
+    }
+
     /// <summary>Shows a chip, a pill or a tool as on or off.</summary>
     void SetTool(Button button, bool on)
     {

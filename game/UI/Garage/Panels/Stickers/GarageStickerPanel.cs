@@ -21,6 +21,9 @@ public sealed partial class GarageStickerPanel : GaragePanel
     /// <summary>Null while the player looks through the others.</summary>
     StickerInHand hand;
 
+    /// <summary>What was in hand as the player left for a store, and how it lay.</summary>
+    (StickerInHand Hand, DecalPlacement Placement)? interrupted;
+
     enum View { Home, Library, Edit }
 
     const int None = -1;
@@ -56,7 +59,14 @@ public sealed partial class GarageStickerPanel : GaragePanel
         if (view == View.Home) ReadyLibrary();
     }
 
-    public void OpenLibrary() => Show(View.Library);
+    public void OpenLibrary()
+    {
+        DropVainSearch();
+        Show(View.Library);
+    }
+
+    /// <summary>For a player who comes another way than back from a store.</summary>
+    public void ForgetInterrupted() => interrupted = null;
 
     protected override void OnBind()
     {
@@ -85,15 +95,16 @@ public sealed partial class GarageStickerPanel : GaragePanel
     {
         hand = null!;
         gesture = Gesture.None;
-        query = "";
-        searchField.SetWithoutNotice("");
+        ClearSearch();
         Show(View.Home);
         if (CarFrame is { } car) Stage.BoothCamera?.AimFrom(car.DirectionToWorld(DoorView.Direction), DoorView.Pitch);
+        ResumeEdit();
     }
 
     protected override void OnExit()
     {
-        if (hand != null) CancelEdit();
+        interrupted = Edited is { } placement ? (hand, placement.Copy()) : null;
+        CancelEdit();
         DestroyPins();
         HideFrame();
         ShowGroup(null);
