@@ -99,13 +99,14 @@ public static partial class KeyCursor
         {
             // A chip on a card lies ahead of the card's middle, not beyond its edge.
             bool nested = stop.Control.IsWithin(Now.target) || Now.target!.IsWithin(stop.Control);
-            Vector2 apart = stop.Seen.Center - from.Center, room = nested ? Vector2.Zero : (stop.Seen.Size + from.Size) / 2f;
+            Rect seen = across == 0 ? WithItsName(stop) : stop.Seen;
+            Vector2 apart = seen.Center - from.Center, room = nested ? Vector2.Zero : (seen.Size + from.Size) / 2f;
             float ahead = apart[along] * way[along];
             if (stop.Control == Now.target || ahead <= SmallestPixels || ahead < room[along] / 2f || LeavesTooEarly(stop, way)) continue;
             float aside = Math.Abs(apart[across]), gap = Math.Max(0f, aside - room[across]);
             if (!mayLeap && gap > FarthestAside * Screen.Height) continue;
             // What is wider than half the screen is ahead of all that stands above it, though the way back beside it may be nearer.
-            bool isWide = across == 0 && gap == 0f && stop.Seen.Width > Screen.Width / 2f;
+            bool isWide = across == 0 && gap == 0f && seen.Width > Screen.Width / 2f;
             float cost = Math.Max(0f, ahead - room[along]) + AcrossWeight * gap + (isWide ? 0f : MiddleWeight * aside);
             if (way.X != 0f && aside > Math.Max(stop.Seen.Height, from.Height) / 2f)
             {
@@ -116,6 +117,14 @@ public static partial class KeyCursor
             if (cost < best) (best, nearest) = (cost, stop);
         }
         return nearest;
+    }
+
+    /// <summary>A slider has its row to itself, though its name and figure take up a part of that.</summary>
+    static Rect WithItsName(Stop stop)
+    {
+        if (stop.Control.Get<Slider>() == null) return stop.Seen;
+        Rect row = stop.Control.Parent!.Rect().ScreenRect;
+        return Rect.FromMinMax(stop.Seen.Min.WithX(row.XMin), stop.Seen.Max.WithX(row.XMax));
     }
 
     /// <summary>A list is seen to its end before what lies beyond it.</summary>

@@ -72,6 +72,19 @@ public sealed class KeyCursorTests : CanvasTest
     }
 
     [Fact]
+    public void NoArrowPassesByASliderWhoseNameStandsBetween()
+    {
+        ShowButtons("""
+            <Node size="1000 600">
+              <Button name="tab" at="-400 200" size="200 80"><TouchArea fill="0"/></Button>
+              <Slider name="value" at="230 100" size="530 80"><TouchArea fill="0"/></Slider>
+              <Button name="finish" at="-400 0" size="200 80"><TouchArea fill="0"/></Button>
+            </Node>
+            """);
+        Assert.Equal("tab value finish value tab", Walk(Key.Down, Key.Down, Key.Down, Key.Up, Key.Up));
+    }
+
+    [Fact]
     public void SidewaysLeadsToNothingFarAboveOrBelow()
     {
         ShowButtons("""
