@@ -26,12 +26,12 @@ public sealed partial class GhostCar
     GhostLook look;
 
     /// <summary>Gives a car of the definition's model the recorded parts and look.</summary>
-    public static void Dress(CarController_V2 car, CarDefinition definition, in GhostMetadata build)
+    public static void Dress(CarController_V2 car, CarDefinition definition, in GhostMetadata build, bool isOwn = false)
     {
         WheelVisualApplicator.ApplyToCar(car, ResolveWheel(build, definition), refreshTires: true);
         ExhaustVisualApplicator.ApplyToCar(car, ResolveExhaust(build, definition));
         SpoilerVisualApplicator.ApplyToCar(car, ContentRegistry.GetSpoilerById(build.SpoilerId));
-        CarVisualCustomizationApplicator.ApplyAll(car, ResolveLook(build));
+        CarVisualCustomizationApplicator.ApplyAll(car, ResolveLook(build, isOwn));
         BodySculptApplicator.Apply(car.Node, build.BodyState);
         CarDecalApplicator.Apply(car.Node, GarageCustomizationStore.DeserializeDecals(build.DecalsJson));
     }
@@ -68,9 +68,9 @@ public sealed partial class GhostCar
         if (ContentRegistry.GetCarById(run.Metadata.CarId) is not { HasTemplate: true } definition) return null;
         if (definition.Model?.Instantiate<CarController_V2>(parent) is not { } car) return null;
         car.ApplyDefinition(definition);
-        Dress(car, definition, run.Metadata);
-        // A ghost has no number, but the first player of a match drove a car of this garage.
-        if (versusGhostLoaded) CarVisualCustomizationApplicator.ApplyLicensePlates(car, GarageCustomizationStore.GetLicensePlate(definition));
+        Dress(car, definition, run.Metadata, IsOwn);
+        // Nor does a build tell the number.
+        if (IsOwn) CarVisualCustomizationApplicator.ApplyLicensePlates(car, GarageCustomizationStore.GetLicensePlate(definition));
         return car;
     }
 

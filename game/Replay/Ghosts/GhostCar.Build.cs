@@ -30,6 +30,10 @@ public sealed partial class GhostCar
         };
     }
 
+    /// <summary>A build does not tell of single panels. The player's own car has them painted as in the garage.</summary>
+    public static CarVisualCustomization ResolveLook(in GhostMetadata build, bool isOwn) => !isOwn ? ResolveLook(build)
+        : ResolveLook(build).WithPaintElements(GarageCustomizationStore.GetPaintElements(ContentRegistry.GetCarById(build.CarId)));
+
     public static StanceSettings ResolveStance(StanceSettings stance) => stance.Normalized();
 
     public static VehicleWearSettings ResolveWear(string json) =>

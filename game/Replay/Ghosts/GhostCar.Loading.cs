@@ -23,12 +23,16 @@ public sealed partial class GhostCar
     static GhostCar() => GameLoop.Resetting += UseLocalBestGhost;
 
     /// <summary>Without bytes, it stands for a race without any ghost.</summary>
-    sealed record ArmedGhost(string TrackKey, byte[]? Bytes, string Label);
+    sealed record ArmedGhost(string TrackKey, byte[]? Bytes, string Label, bool IsOwn);
+
+    /// <summary>A run of the player's, or of somebody who drove a car of this garage.</summary>
+    bool IsOwn => versusGhostLoaded || armed?.TrackKey != trackKey || armed.IsOwn;
 
     public static string ArmedGhostLabel => armed?.Label ?? "";
 
     /// <summary>It stays armed for every race on that key until something else is.</summary>
-    public static void ArmLeaderboardGhost(string targetTrackKey, byte[]? bytes, string label) => Arm(new(targetTrackKey, bytes, label));
+    public static void ArmLeaderboardGhost(string targetTrackKey, byte[]? bytes, string label, bool isOwn = false) =>
+        Arm(new(targetTrackKey, bytes, label, isOwn));
 
     public static void ArmNoGhost(string targetTrackKey) => ArmLeaderboardGhost(targetTrackKey, null, "");
 

@@ -77,7 +77,8 @@ public static partial class MapCareerEvents
         if (config is not { UsesGhost: true, Track: not null }) return;
         if (TryReadFirstRunGhost(out byte[]? bytes))
         {
-            GhostCar.ArmLeaderboardGhost(config.Track.Name + (config.ReverseDirection ? RecordKey.ReverseSuffix : ""), bytes, GhostLabel);
+            GhostCar.ArmLeaderboardGhost(config.Track.Name + (config.ReverseDirection ? RecordKey.ReverseSuffix : ""), bytes, GhostLabel,
+                isOwn: true);
             return;
         }
         RaceTheClock(config, StorySave.Data.firstRunBestSeconds);

@@ -72,8 +72,11 @@ public sealed class GhostFileTests : SceneTest
         byte[] bytes = GhostRecorder.BuildGhostBytes(GhostRecorder.CaptureMetadataFor(car), [], Samples)[..^GhostFormat.ChecksumSize];
         CarVisualCustomization then = SelectionState.GetVisualCustomization(car);
         SelectionState.SetPaintColor(car, "pc-2-2");
+        GarageCustomizationStore.SetPaintElement(car, PaintElement.Hood, null, "pc-1-8");
 
         Assert.True(GhostCar.TryBuildPreviewRequest(snapshot, out var request));
+        Assert.False(request.Customization.PaintElements.Any);
+        Assert.True(GhostCar.TryBuildPreviewRequest(snapshot, out var own, isOwn: true) && own.Customization.PaintElements.Has(PaintElement.Hood));
         Assert.Equal((then.PaintColor, then.Wear, then.Stance),
             (request.Customization.PaintColor, request.Customization.Wear, request.Customization.Stance));
         Assert.True(GhostCar.TryBuildPreviewRequest("""{"CarId":"Citizen","WearJson":"{","DecalsJson":"[7","Later":1}""", out _));

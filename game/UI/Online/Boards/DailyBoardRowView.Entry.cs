@@ -38,7 +38,7 @@ public sealed partial class DailyBoardRowView
             Name = isMe ? You : DriverNameText.Of(name);
             Car = ContentRegistry.GetCarById(carId);
             CarName = Car?.DisplayName.ToUpperInvariant() ?? "";
-            Photo = RowCarPhoto.RequestFor(snapshotJson, Car);
+            Photo = RowCarPhoto.RequestFor(snapshotJson, Car, isMe);
             LevelText = DailyBoardRowView.LevelText(level);
             Badge = BadgeCatalog.Find(badge);
             return this;

@@ -41,7 +41,7 @@ public sealed partial class DailyBoardRowView : Component
         ApplyLook(LookOf(row.is_me, row.rank));
         BindRankNumber(row.rank, row.rank < 1 ? "-" : $"{row.rank}");
         CarDefinition? car = ContentRegistry.GetCarById(row.car_id);
-        Photo.ShowPhoto(RowCarPhoto.RequestFor(row.car_snapshot, car));
+        Photo.ShowPhoto(RowCarPhoto.RequestFor(row.car_snapshot, car, row.is_me));
         carName.Value = car?.DisplayName.ToUpperInvariant() ?? "";
         nameBadge.Node.Active = false;
         BindRank(row.rated, row.elo);

@@ -46,7 +46,7 @@ public static class RecordsRaceLaunch
         ref int shown = ref record.Drift ? ref own.score : ref own.time_ms;
         if (!record.IsBetter(best, shown)) return false;
         shown = best;
-        GhostCar.ArmLeaderboardGhost(GhostRecorder.CurrentTrackKey(), ghost, LabelOf(own, record.Drift));
+        GhostCar.ArmLeaderboardGhost(GhostRecorder.CurrentTrackKey(), ghost, LabelOf(own, record.Drift), isOwn: true);
         return true;
     }
 
@@ -69,7 +69,7 @@ public static class RecordsRaceLaunch
             }
         }
         InProgress = false;
-        if (ghost is { Length: > 0 }) GhostCar.ArmLeaderboardGhost(trackKey, ghost, LabelOf(row, drift));
+        if (ghost is { Length: > 0 }) GhostCar.ArmLeaderboardGhost(trackKey, ghost, LabelOf(row, drift), row.is_me);
         else GhostCar.ArmNoGhost(trackKey);
     }
 

@@ -124,7 +124,7 @@ public sealed partial class PreRaceVersusOverlay
             ShowSolo(player);
             return;
         }
-        GhostCar.TryBuildPreviewRequest(row.car_snapshot, out CarPreviewRequest photo);
+        GhostCar.TryBuildPreviewRequest(row.car_snapshot, out CarPreviewRequest photo, row.is_me);
         opponentPanel.Car.Material = ghostSwipeMaterial;
         var rival = new VersusSide($"#{row.rank} {(string.IsNullOrWhiteSpace(row.username) ? "Player" : row.username)}", Photo: photo);
         ShowVersus(player, rival, RecordsRaceContext.FormatResult(row, drift: SelectionState.SelectedGameMode == GameMode.Drift));
@@ -169,7 +169,7 @@ public sealed partial class PreRaceVersusOverlay
         string key = RecordKey.Current();
         if (!LocalRecords.HasBestTime(key)) return;
         ShowTarget("YOUR BEST", VersusCardTexts.Time(LocalRecords.BestTime(key)));
-        if (GhostCar.TryBuildPreviewRequest(GhostRecorder.ReadTimeGhost(key), out CarPreviewRequest ghost))
+        if (GhostCar.TryBuildPreviewRequest(GhostRecorder.ReadTimeGhost(key), out CarPreviewRequest ghost, isOwn: true))
             soloPanel.ShowPhoto(soloGhost, ghost.Mirrored(true), cropped: false);
     }
 

@@ -27,8 +27,8 @@ public sealed class RowCarPhoto(RawImage image, Rect crop)
     }
 
     /// <summary>The car as its driver built it or, where that is not known, as it leaves the dealer's.</summary>
-    public static CarPreviewRequest RequestFor(string? snapshotJson, CarDefinition? car) =>
-        GhostCar.TryBuildPreviewRequest(snapshotJson, out CarPreviewRequest built) ? built : CarPreviewRequest.ForStockCar(car);
+    public static CarPreviewRequest RequestFor(string? snapshotJson, CarDefinition? car, bool isOwn = false) =>
+        GhostCar.TryBuildPreviewRequest(snapshotJson, out CarPreviewRequest built, isOwn) ? built : CarPreviewRequest.ForStockCar(car);
 
     public void ShowSprite(Sprite? sprite)
     {
