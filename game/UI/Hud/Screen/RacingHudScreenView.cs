@@ -62,7 +62,7 @@ public sealed partial class RacingHudScreenView : ScreenController, IOpensDirect
         DriveSetup.From(arguments.Get<string>("drive", null!), arguments).Begin();
     }
 
-    /// <summary>For a countdown that is broken off.</summary>
+    /// <summary>For a countdown that is broken off, and a word that has not been read to its end.</summary>
     public void HideCountdown()
     {
         countDue = null;
@@ -119,6 +119,9 @@ public sealed partial class RacingHudScreenView : ScreenController, IOpensDirect
         raceFeedback.Bind();
         ApplyLayout();
     }
+
+    // Whoever hurries on from the line finds the result where the word stands.
+    protected override void OnBeginHide() => HideCountdown();
 
     protected override void OnHide()
     {

@@ -85,6 +85,7 @@ public sealed class RaceLoopTests : SceneTest
         FinishLineTrigger.Instance.FinishEarly(RaceEndCause.FinishLine);
         player.Wait(0.6f).Press(Key.Space).Wait(0.2f);
         PostRaceScreenView results = player.View<PostRaceScreenView>();
+        Assert.False(player.Sees("FINISH!"));    // it would show through the figure
         Button wayOn = results.Node.FindDescendant("primaryButton").Get<Button>();
         results.RefreshAfterEvaluation();    // nor does a late answer show the ways on before they can be pressed
         Assert.Equal(0f, wayOn.Node.FindInParents<OpacityGroup>().Alpha);
