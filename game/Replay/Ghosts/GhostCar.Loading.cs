@@ -36,6 +36,9 @@ public sealed partial class GhostCar
 
     public static void ArmNoGhost(string targetTrackKey) => ArmLeaderboardGhost(targetTrackKey, null, "");
 
+    /// <summary>Nothing else was armed.</summary>
+    public static bool UsesLocalBest => armed == null;
+
     public static void UseLocalBestGhost()
     {
         if (armed != null) Arm(null);

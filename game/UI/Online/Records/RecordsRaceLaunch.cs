@@ -36,6 +36,14 @@ public static class RecordsRaceLaunch
         return started;
     }
 
+    /// <summary>For another try: what the last one has set is now to beat.</summary>
+    public static void RenewTarget()
+    {
+        bool first = RecordsRaceContext.Active && RecordsRaceContext.TargetRow == null && SelectionState.SelectedGameMode != GameMode.Drift;
+        if (first) GhostCar.UseLocalBestGhost();
+        else RenewOwnTarget();
+    }
+
     /// <summary>Whoever chases a best of their own, and has beaten it since the board was read, goes on with the new one.</summary>
     public static bool RenewOwnTarget()
     {

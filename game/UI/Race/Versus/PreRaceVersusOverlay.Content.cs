@@ -121,7 +121,8 @@ public sealed partial class PreRaceVersusOverlay
     {
         if (RecordsRaceContext.TargetRow is not { } row)
         {
-            ShowSolo(player);
+            if (GhostCar.UsesLocalBest) ShowAgainstOwnBest(player);
+            else ShowSolo(player);
             return;
         }
         GhostCar.TryBuildPreviewRequest(row.car_snapshot, out CarPreviewRequest photo, row.is_me);

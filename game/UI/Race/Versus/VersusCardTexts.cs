@@ -1,4 +1,5 @@
 using Vantor.Race;
+using Vantor.Replay;
 using Vantor.Story;
 using Vantor.UI.Online;
 
@@ -7,6 +8,8 @@ namespace Vantor.UI.Race;
 /// <summary>The words on the versus card.</summary>
 static class VersusCardTexts
 {
+    static string BeatTheGhost => LocalizationService.Get("ui.versus.task_ghost", "Beat the ghost to the finish.");
+
     public static string ModeTitle(RaceConfig? config)
     {
         if (RankedContext.IsActive) return "RANKED";
@@ -55,9 +58,10 @@ static class VersusCardTexts
         { IsDriftBattle: true } => LocalizationService.Get("ui.versus.task_drift", "Your rival slides first, then you. More points win."),
         { Mode: StoryRaceMode.Battle, BattleOnStage: true }
             => LocalizationService.Get("ui.versus.task_battle_stage", "Duel to the finish. Pull 150 m clear or cross the line first."),
-        { UsesGhost: true } => LocalizationService.Get("ui.versus.task_ghost", "Beat the ghost to the finish."),
+        { UsesGhost: true } => BeatTheGhost,
         { Mode: StoryRaceMode.Delivery, TargetTime: <= 0f, IsDrivingTutorial: false }
             => LocalizationService.Get("ui.versus.task_delivery", "Deliver the customer's car in one piece."),
+        null when RecordsRaceContext.Active && RecordsRaceContext.TargetRow == null && GhostCar.UsesLocalBest => BeatTheGhost,
         null when GameManager.IsTwoPlayerRace => RaceModeInfo.Description(StoryRaceMode.Sprint),
         _ => PreRaceTexts.ForComingRun().Description,
     };

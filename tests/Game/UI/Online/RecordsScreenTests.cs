@@ -179,6 +179,17 @@ public sealed class RecordsScreenTests : OnlineScreenTest
     }
 
     [Fact]
+    public void TheFirstTimeOnABoardIsToBeatAtTheNextTry()
+    {
+        Open("--screen RecordsModeSelection");
+        Player.WaitForText("NO TIMES YET").TapNow("raceButton");
+        DriveToTheEnd();
+        Player.Wait(2f).TapAnywhere().TapNow("RETRY").WaitForText("YOUR BEST");
+        Player.WaitUntil(() => GameManager.Instance.CurrentState == GameState.Racing, "the second run");
+        Assert.True(GhostCar.Instance.TryGetPosition(out _));
+    }
+
+    [Fact]
     public void WhileTheServerIsAwayTheNewBestIsChasedToo()
     {
         Open("--screen RecordsModeSelection");

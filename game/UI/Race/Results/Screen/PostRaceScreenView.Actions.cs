@@ -118,7 +118,7 @@ public sealed partial class PostRaceScreenView
     {
         departing = true;
         StoryRaceContext.BeginAgain();
-        RecordsRaceLaunch.RenewOwnTarget();
+        RecordsRaceLaunch.RenewTarget();
         Navigator.RetryRun();
     }
 
