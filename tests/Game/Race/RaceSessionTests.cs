@@ -286,4 +286,19 @@ public sealed class RaceSessionTests : RaceTest
         new CarDissolve(rival.Node).Show(0f);
         Assert.Equal(0f, body.Block.GetFloat(CarDitherFade.GhostFadeId));
     }
+
+    [Theory, InlineData(6f, 0.55f), InlineData(-4.5f, 0f)]
+    public void AGhostThatIsOvertakenDoesNotLieOverTheRoad(float ahead, float reveal)
+    {
+        Race();
+        Until(() => !GameManager.GameplayCamera.ListenAtLens);
+        var trace = new DriftBattleRivalTrace();
+        trace.Begin(1f, null);
+        for (int i = 0; i < 3; i++) trace.Record(Player.Node.Position + Player.Node.Forward * ahead, Player.Node.Rotation);
+        trace.Stop();
+        var parent = new Node("Battle");
+        DriftBattleRivalGhost.Build(Player, parent).Play(trace, 1f, live: true, Time.Step);
+        Material shell = parent.FindAllInChildren<MeshRenderer>().First().Material;
+        Assert.Equal(reveal, shell.Properties.GetFloat(CarDitherFade.GhostFadeId), 0.01f);
+    }
 }

@@ -55,8 +55,11 @@ public sealed class DriftBattleRivalGhost
         if (!root.Active) (root.Active, lastPosition) = (true, null);
         root.SetPose(position, rotation);
         SteerWheels(position, dt);
-        if (MathF.Abs(fade * PeakReveal - appliedFade) <= FadeStep) return;
-        appliedFade = fade * PeakReveal;
+        // Overtaken, it falls back through the lens and would lie over the road.
+        float inTheWay = Camera.Main is { } camera ? NearCarFade.Share(camera.Node.Position, root) : 0f;
+        float reveal = (1f - inTheWay) * fade * PeakReveal;
+        if (MathF.Abs(reveal - appliedFade) <= FadeStep) return;
+        appliedFade = reveal;
         shell.Properties.Set(CarDitherFade.GhostFadeId, appliedFade);
     }
 
