@@ -3,7 +3,7 @@ namespace Vantor.Bakery.Levels;
 // Concrete ribs up and along a slope, with a beam round their field.
 public sealed partial class FaceMesher
 {
-    const float Embed = 0.04f, Step = 0.01f;
+    const float Embed = 0.04f, Step = 0.001f;
     const float MossOffset = 0.5f, MossLedgeUp = 0.25f, MossFrequency = 0.18f, MossThreshold = 0.45f;
 
     /// <summary>A frame's sizes, with the usual ones where the style gives none.</summary>
