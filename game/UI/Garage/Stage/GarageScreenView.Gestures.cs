@@ -99,7 +99,8 @@ public sealed partial class GarageScreenView
         }
         if (pointer.Pressed)
         {
-            carTapArmed = IsBackgroundTap(pointer.Position) || IsCarBandTap(pointer.Position);
+            // In a wide window it is dark beside the picture.
+            carTapArmed = Screen.SafeArea.Contains(pointer.Position) && (IsBackgroundTap(pointer.Position) || IsCarBandTap(pointer.Position));
             (carTapStart, carTapStartTime) = (pointer.Position, Time.UnscaledNow);
         }
         if (!pointer.Released || !carTapArmed) return;

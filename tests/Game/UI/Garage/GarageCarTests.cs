@@ -104,6 +104,8 @@ public sealed class GarageCarTests : GarageTest
         Vector2 car = Garage.Stage.AreaCamera.WorldToScreen(Garage.Stage.PreviewCar.Node.Position + Vector3.Up * 0.7f).XY;
         Player.Touch(PointerAction.Down, car).Wait(0.5f).Touch(PointerAction.Up, car).Frame();
         Assert.Equal(GarageView.CarList, Garage.Current);
+        Player.TapAt(car with { X = -200f }).Frame();
+        Assert.Equal(GarageView.CarList, Garage.Current);
         Player.TapAt(car).Wait(0.7f).CheckScreen();
         Assert.True(Open("SELL").Sees("Can't Sell This Car"));
         Assert.True(Open("OK", "CABIN").Sees("This feature is coming soon."));
