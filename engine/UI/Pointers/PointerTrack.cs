@@ -89,12 +89,19 @@ sealed class PointerTrack(int id)
     {
         pointer.Delta = position - pointer.Position;
         pointer.Position = position;
-        Canvases.Raycast(position, hits);
-        pointer.Hit = hits.Count > 0 ? hits[0] : null;
+        Rect picture = Screen.SafeArea;
+        bool isBeside = !picture.Contains(position);
+        Canvases.Raycast(isBeside ? Vector2.Clamp(position, picture.Min, picture.Max - Vector2.One) : position, hits);
+        pointer.Hit = hits.Count > 0 && (!isBeside || Fills(picture, hits[0].Node)) ? hits[0] : null;
 
         // Beside the frame that keys lead, nothing else is lit.
-        Hover(Id == Input.MouseId && KeyCursor.Target != null ? null : pointer.Hit?.Node);
+        Hover(isBeside || (Id == Input.MouseId && KeyCursor.Target != null) ? null : pointer.Hit?.Node);
     }
+
+    // A button as large as the picture waits for a press anywhere, also in the dark beside it, which most of a wide window is.
+    static bool Fills(in Rect picture, Node hit) =>
+        Pointers.FindHandler<IClickHandler>(hit)?.Get<Button>() is { } button
+        && button.Node.Rect().ScreenRect.Grown(1f) is var area && area.Contains(picture.Min) && area.Contains(picture.Max);
 
     void CountClick()
     {

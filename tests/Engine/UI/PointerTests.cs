@@ -106,6 +106,17 @@ public sealed class PointerTests : CanvasTest
     }
 
     [Fact]
+    public void APressBesideThePictureReachesOnlyWhatFillsIt()
+    {
+        var root = Show("""<Node fill="0"><Button name="talk" fill="0"><TouchArea fill="0"/></Button><Button at="-500 0" name="edge"><TouchArea/></Button></Node>""");
+        foreach (Button button in root.FindAllInChildren<Button>()) button.Clicked += () => heard.Add(button.Node.Name);
+        Drag(new Vector2(-300f, 200f), Vector2.Zero, steps: 0);
+        Drag(new Vector2(1500f, 1080f), Vector2.Zero, steps: 0);
+        Drag(new Vector2(-300f, 1080f), Vector2.Zero, steps: 0);
+        Assert.Equal(["talk", "talk"], heard);
+    }
+
+    [Fact]
     public void EachFingerHasItsOwnControl()
     {
         var root = Show("""<Node fill="0"><Button at="-200 0"><TouchArea/></Button><Button at="200 0"><TouchArea/></Button></Node>""");
