@@ -19,8 +19,12 @@ public sealed class FadeCover : Component
 
     public bool IsOpaque => fadeImage.Alpha >= 1f;
 
+    /// <summary>For a while in which nothing is made ready beneath it: what it hides is not drawn either. <see cref="Set"/> ends that.</summary>
+    public bool SparesWhatItHides { set => Node.Get<Canvas>()!.CoversScreen = value; }
+
     public void Set(float alpha, bool blocking)
     {
+        SparesWhatItHides = false;
         Node.Active = alpha > 0f || blocking;
         fadeImage.Touchable = blocking;
         ApplyAlpha(alpha);

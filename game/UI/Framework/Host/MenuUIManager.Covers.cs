@@ -91,7 +91,9 @@ public sealed partial class MenuUIManager
             if (preRaceVersusOverlay != null)
             {
                 Events.Raise(preRaceVersusOverlay.Prepare);
+                fade?.SparesWhatItHides = true;
                 yield return preRaceVersusOverlay.PlayEntrance();
+                fade?.SparesWhatItHides = false;
             }
             if (onBlackWork != null) yield return onBlackWork();
             do yield return null;
