@@ -21,7 +21,7 @@ public static unsafe partial class Window
     public static readonly Int2 FitTheDesktop = default;
 
     static readonly Action draw = Draw;
-    static Int2 pixels;
+    static Int2 pixels, openedAt;
     static Portrait portrait;
     static RenderTexture? framed;
 
@@ -64,6 +64,7 @@ public static unsafe partial class Window
         ShowAt(OpeningSize(isAsLeft ? new Int2(Preferences.GetInt(WidthKey), Preferences.GetInt(HeightKey)) : size));
         if (isAsLeft && Preferences.GetInt(MaximizedKey) != 0) SDL_MaximizeWindow(Display.Handle);
         SDL_SyncWindow(Display.Handle);
+        if (isAsLeft) openedAt = CurrentSize();
         SDL_SetWindowMinimumSize(Display.Handle, 180, 320);
         SDL_GL_SetSwapInterval(0);
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_GAMEPAD)) Log.Warning($"[Window] Gamepads are not available: {SDL_GetError()}");
@@ -157,12 +158,18 @@ public static unsafe partial class Window
         if ((state & (SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_FULLSCREEN)) != 0) return;
         bool isMaximized = (state & SDL_WindowFlags.SDL_WINDOW_MAXIMIZED) != 0;
         Preferences.SetInt(MaximizedKey, isMaximized ? 1 : 0);
-        // The size that it would go back to stays.
-        if (isMaximized) return;
+        // The size that it would go back to stays, and so does one for which this desktop was too small.
+        Int2 size = CurrentSize();
+        if (isMaximized || size == openedAt) return;
+        Preferences.SetInt(WidthKey, size.X);
+        Preferences.SetInt(HeightKey, size.Y);
+    }
+
+    static Int2 CurrentSize()
+    {
         int width, height;
         SDL_GetWindowSize(Display.Handle, &width, &height);
-        Preferences.SetInt(WidthKey, width);
-        Preferences.SetInt(HeightKey, height);
+        return new Int2(width, height);
     }
 
     static void Draw()
