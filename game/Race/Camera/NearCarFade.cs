@@ -10,7 +10,7 @@ public sealed class NearCarFade : Component
     const float GoneWithin = 2.5f, WholeBeyond = 3.3f, HalfLength = 2f;
 
     /// <summary>Whoever swings to and fro beside the lens would flicker, or stay half there. So it goes at once, and comes back only from here.</summary>
-    const float ReturnsBeyond = 4f, SecondsToGo = 0.15f, SecondsToReturn = 0.25f;
+    const float ReturnsBeyond = 4f, FadeSeconds = 0.15f;
 
     sealed class Rival(Node car)
     {
@@ -59,9 +59,9 @@ public sealed class NearCarFade : Component
             if (!isLeftOut && distance > GoneWithin) return;
             seen[car] = rival = new Rival(car.Node);
         }
-        rival.InTheWay = distance < (rival.InTheWay ? ReturnsBeyond : GoneWithin);
-        rival.Fade = !canBeInTheWay ? 0f
-            : rival.InTheWay ? MathF.Min(1f, rival.Fade + Time.Frame / SecondsToGo) : MathF.Max(0f, rival.Fade - Time.Frame / SecondsToReturn);
+        // Behind the line the lens lets the cars go, and whoever follows drives out from under it.
+        rival.InTheWay = distance < (rival.InTheWay && !camera.FinishShotActive ? ReturnsBeyond : GoneWithin);
+        rival.Fade = canBeInTheWay ? Maths.MoveTowards(rival.Fade, rival.InTheWay ? 1f : 0f, Time.UnscaledFrame / FadeSeconds) : 0f;
         rival.Look.Show(isLeftOut ? 1f : rival.Fade);
     }
 }
