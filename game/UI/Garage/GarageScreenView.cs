@@ -162,6 +162,7 @@ public sealed partial class GarageScreenView : ScreenController, IRouteHost
         }
         previewedBoltOn = null;
         stickerPanel?.ForgetInterrupted();
+        bodyPanel?.ForgetInterrupted();
         ResetViews(starterSelectionMode ? GarageView.StarterCarPick : GarageView.CarList);
         if (!starterSelectionMode) EnsureFocusedOwnedCar();
     }

@@ -56,6 +56,20 @@ public sealed class GarageBodyTests : GarageTest
     }
 
     [Fact]
+    public void An_unpaid_shape_outlives_a_look_at_a_store()
+    {
+        Open("BODY").Wait(1f);
+        PullArchUp();
+        Open("DONE");
+        Vector4[] pulled = Body.State.Values.ToArray();
+        Player.Navigator.OpenClubStore();
+        Player.Settle().Back().Wait(1f).Settle();
+        Assert.Equal(pulled, Body.State.Values.ToArray());
+        Open("pay").Wait(0.5f);
+        Assert.NotEqual("", StoredShape);
+    }
+
+    [Fact]
     public void Escape_takes_a_pull_back_though_the_finger_stays_on_the_arrow()
     {
         Open("BODY").Wait(1f);

@@ -30,6 +30,9 @@ public sealed partial class GarageBodyPanel : GaragePanel, ICameraBridge
     bool entered, comparing, cameraFocused, dragging, lastRenderedStock;
     uint? lastRenderedVersion;
 
+    /// <summary>The unpaid shape from which the player left for a store.</summary>
+    (RigAsset Rig, Vector4[] Values)? interrupted;
+
     /// <summary>Store the shape that the body has now.</summary>
     public event Action<Resident> SaveRequested;
 
@@ -56,6 +59,9 @@ public sealed partial class GarageBodyPanel : GaragePanel, ICameraBridge
         if (entered) StartSession();
     }
 
+    /// <summary>For a player who comes another way than back from a store.</summary>
+    public void ForgetInterrupted() => interrupted = null;
+
     public void AttachVisuals(BoothVisuals? boothVisuals)
     {
         if (boothVisuals == visuals) return;
@@ -67,6 +73,7 @@ public sealed partial class GarageBodyPanel : GaragePanel, ICameraBridge
     /// <summary>The car is being replaced, or cannot be shaped.</summary>
     public void Detach()
     {
+        if (Billed && IsDirty) interrupted = (resident.Rig, [.. resident.State.Values]);
         StopSession();
         (resident, editAsset) = (null!, null!);
     }
@@ -136,9 +143,15 @@ public sealed partial class GarageBodyPanel : GaragePanel, ICameraBridge
         if (IsReady && Stage.AreaCamera is { } camera)
         {
             lastRenderedVersion = null;
-            session = new EditSession(editAsset, resident.State, UndoCapacity);
             resident.State.CopyTo(savedValues);
             SyncLedger();
+            if (interrupted is var (rig, values) && rig == resident.Rig)
+            {
+                resident.State.Replace(values);
+                ShapeCommitted?.Invoke(resident);
+            }
+            interrupted = null;
+            session = new EditSession(editAsset, resident.State, UndoCapacity);
             input = new Interaction(session, camera, resident.Node, this, screenDpi: 0);
             session.Committed += Persist;
             input.SelectionChanged += OnSelection;
