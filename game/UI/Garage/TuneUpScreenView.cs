@@ -11,7 +11,7 @@ namespace Vantor.UI.Garage;
 /// <summary>After a race that paid workshop points: the active car's next parts, so that the points can be spent at once.</summary>
 public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
 {
-    const float CalmSeconds = 0.8f;
+    const float CalmSeconds = 0.8f, RowY = 212f, RoomForNote = 140f;
 
     static Action? continuation, gone;
 
@@ -83,6 +83,8 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
         // A rise in level is celebrated first, and then the part is explained.
         notesWait = LevelUpPopup.IsBusy;
         if (notesWait) ContextualTutorialService.Hold();
+        // The first time a note stands below the cards. Later they leave the player's car free.
+        partRow.Node.Rect().Position = new Vector2(0f, ContextualTutorialService.IsCompleted("first_tune_up") ? RowY : RowY + RoomForNote);
         StoryEconomy.Changed += RefreshPrices;
         WorkshopPoints.Changed += RefreshPrices;
         Rebuild(select: 0);
