@@ -69,8 +69,6 @@ public sealed partial class GhostCar
         if (definition.Model?.Instantiate<CarController_V2>(parent) is not { } car) return null;
         car.ApplyDefinition(definition);
         Dress(car, definition, run.Metadata, IsOwn);
-        // Nor does a build tell the number.
-        if (IsOwn) CarVisualCustomizationApplicator.ApplyLicensePlates(car, GarageCustomizationStore.GetLicensePlate(definition));
         return car;
     }
 

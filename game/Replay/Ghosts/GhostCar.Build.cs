@@ -30,9 +30,18 @@ public sealed partial class GhostCar
         };
     }
 
-    /// <summary>A build does not tell of single panels. The player's own car has them painted as in the garage.</summary>
-    public static CarVisualCustomization ResolveLook(in GhostMetadata build, bool isOwn) => !isOwn ? ResolveLook(build)
-        : ResolveLook(build).WithPaintElements(GarageCustomizationStore.GetPaintElements(ContentRegistry.GetCarById(build.CarId)));
+    /// <summary>A build tells neither of single panels nor of the number. The player's own car has them as in the garage.</summary>
+    public static CarVisualCustomization ResolveLook(in GhostMetadata build, bool isOwn)
+    {
+        if (!isOwn) return ResolveLook(build);
+        CarDefinition? car = ContentRegistry.GetCarById(build.CarId);
+        using var loadout = CarLoadoutKey.Use(CarInventory.OfModel(build.CarId));
+        return ResolveLook(build) with
+        {
+            PaintElements = GarageCustomizationStore.GetPaintElements(car),
+            LicensePlate = GarageCustomizationStore.GetLicensePlate(car),
+        };
+    }
 
     public static StanceSettings ResolveStance(StanceSettings stance) => stance.Normalized();
 

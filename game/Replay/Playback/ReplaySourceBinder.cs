@@ -85,7 +85,7 @@ public static class ReplaySourceBinder
         GhostMetadata build = WireJson.ReadOrDefault<GhostMetadata>(recorded.VisualSnapshotJson);
         if (GhostCar.TryBuildPreviewRequest(build, out _))
         {
-            GhostCar.Dress(car, model, build with { Tires = TireSettings.Default });
+            GhostCar.Dress(car, model, build with { Tires = TireSettings.Default }, recorded.IsPlayer);
         }
         else if (ContentRegistry.GetBotDriverById(recorded.DriverId) is { } driver && driver.PreferredCar == model)
         {

@@ -67,6 +67,7 @@ public sealed class GhostFileTests : SceneTest
     public void APreviewShowsTheCarAsItWasAndJunkShowsNothing()
     {
         CarDefinition car = ContentRegistry.GetCarById("Citizen");
+        CarInventory.SetActive(CarInventory.AddCar("Citizen", CarAcquisitionSource.Starter).instanceId);
         SelectionState.SetPaintColor(car, "pc-7-3");
         string snapshot = GhostRecorder.CaptureVisualSnapshotJson(car);
         byte[] bytes = GhostRecorder.BuildGhostBytes(GhostRecorder.CaptureMetadataFor(car), [], Samples)[..^GhostFormat.ChecksumSize];
@@ -76,7 +77,10 @@ public sealed class GhostFileTests : SceneTest
 
         Assert.True(GhostCar.TryBuildPreviewRequest(snapshot, out var request));
         Assert.False(request.Customization.PaintElements.Any);
+        LicensePlateCustomization plate = GarageCustomizationStore.GetLicensePlate(car);
+        CarInventory.SetActive(CarInventory.AddCar("Akira", CarAcquisitionSource.Used).instanceId);
         Assert.True(GhostCar.TryBuildPreviewRequest(snapshot, out var own, isOwn: true) && own.Customization.PaintElements.Has(PaintElement.Hood));
+        Assert.Equal(plate, own.Customization.LicensePlate);
         Assert.Equal((then.PaintColor, then.Wear, then.Stance),
             (request.Customization.PaintColor, request.Customization.Wear, request.Customization.Stance));
         Assert.True(GhostCar.TryBuildPreviewRequest("""{"CarId":"Citizen","WearJson":"{","DecalsJson":"[7","Later":1}""", out _));
