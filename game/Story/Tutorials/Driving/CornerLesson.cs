@@ -51,9 +51,11 @@ public sealed class CornerLesson(DrivingTutorialLessonPlan.Pick pick)
     public int Goal(int usual) => Maths.RoundToInt(usual * Maths.Lerp(1f, LeastGoalShare, Help));
 
     /// <param name="lateral">Metres right of the road's middle, where the car touched the wall.</param>
-    public string WallHint(float distance, float lateral)
+    /// <param name="thumb">Where the player steers, from -1 to 1.</param>
+    public string WallHint(float distance, float lateral, float thumb)
     {
         bool ranWide = lateral * pick.Direction < 0f, early = distance < (Entry + Exit) / 2f;
+        if (ranWide && thumb * pick.Direction < 0f) return pick.Direction > 0 ? "STEER RIGHT" : "STEER LEFT";
         return ranWide ? early ? "STEER SOONER" : "STEER FOR LONGER"
             : early ? "STEER LATER" : "STEER LESS";
     }

@@ -36,7 +36,7 @@ public sealed partial class DrivingTutorialDirector
         float tolerance = Maths.Lerp(1f, helpedWallTolerance, Lesson.Help);
         bool bumped = car.WallTouchedThisStep && car.WallImpactSpeed >= wallBumpImpactSpeed * tolerance;
         if (!bumped && redGrindSeconds < wallGrindFailSeconds * tolerance) return;
-        string hint = Lesson.WallHint(car.RaceDistance, car.LateralOffset);
+        string hint = Lesson.WallHint(car.RaceDistance, car.LateralOffset, UISteeringJoystick.CurrentValue);
         Restart(Rewind("WALL", "STAY OFF THE RED", hint, FeedbackTone.Danger));
     }
 
