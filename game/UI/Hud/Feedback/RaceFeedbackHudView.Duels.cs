@@ -3,6 +3,7 @@ using Vantor.Multiplayer;
 using Vantor.Race;
 using Vantor.Replay;
 using Vantor.UI.Framework;
+using Vantor.UI.Popups;
 
 namespace Vantor.UI.Hud;
 
@@ -74,10 +75,13 @@ public sealed partial class RaceFeedbackHudView
             ShowPlace(ahead ? 2 : 1, fieldSize: 2, run);
             standing.SetGap(seconds, hidden: GapIsHidden(run));
         }
+        // To whoever is nearly there the clock means nothing, and its words would hide the finish's board.
+        bool rivalFinished = OnlineRaceRecord.OpponentResult == MultiplayerRaceResult.Finished && run.RemainingDistance > FinalMetres;
+        // News would shine above a question, and waits for the answer.
+        bool listens = OnlineRaceRecord.LocalResult == MultiplayerRaceResult.Racing && !OnlineRaceRecord.LocalCrossed
+            && PopupService.Instance is not { IsOpen: true };
         TickOnlineHeadToHead(
-            OnlineRaceRecord.LocalResult == MultiplayerRaceResult.Racing && !OnlineRaceRecord.LocalCrossed,
-            OnlineRaceRecord.ConnectionLost, OnlineRaceRecord.OpponentResult == MultiplayerRaceResult.Left,
-            OnlineRaceRecord.OpponentResult == MultiplayerRaceResult.Finished,
+            listens, OnlineRaceRecord.ConnectionLost, OnlineRaceRecord.OpponentResult == MultiplayerRaceResult.Left, rivalFinished,
             FinishLineTrigger.IsRunUnderWay && race != null ? race.FinishTimeRemaining : -1f);
     }
 

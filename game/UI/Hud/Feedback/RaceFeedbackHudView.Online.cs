@@ -9,7 +9,7 @@ public sealed partial class RaceFeedbackHudView
 
     (bool ConnectionLost, bool RivalLeft, bool RivalFinished) online;
 
-    /// <param name="stillRacing">The player has neither crossed the line nor got a result.</param>
+    /// <param name="stillRacing">The player has neither crossed the line nor got a result, and looks at the road.</param>
     /// <param name="finishTimeRemaining">Below 0 without a deadline.</param>
     internal void TickOnlineHeadToHead(bool stillRacing, bool connectionLost, bool rivalLeft, bool rivalFinished, float finishTimeRemaining)
     {

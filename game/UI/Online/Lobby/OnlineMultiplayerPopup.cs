@@ -42,18 +42,18 @@ public static class OnlineMultiplayerPopup
         active = popups.Show(new PopupRequest(JoinTitle, "Enter the code that the host sees.", buttons, input) { Sign = LobbySign });
     }
 
-    public static void ShowLeave(Action<PopupActionContext> leave)
+    public static void ShowLeave(Action<PopupActionContext> leave, bool isRacing = false)
     {
         string message = Service is { IsHost: true } ? "Close this lobby and disconnect both drivers?" : "Leave this lobby and return to the menu?";
         active = PopupService.Instance.Show(new PopupRequest("LEAVE LOBBY", message,
         [
             new("CANCEL", style: PopupButtonStyle.Cancel),
             new("LEAVE", leave, closesPopup: false, style: PopupButtonStyle.Danger),
-        ], defaultButtonIndex: 1));
+        ], defaultButtonIndex: isRacing ? 0 : 1));
     }
 
-    /// <summary>The way out of a race that waits for nobody.</summary>
-    public static void ShowLeaveRace() => ShowLeave(LeaveRace);
+    /// <summary>The way out of a race that waits for nobody. As in a pause, Enter drives on.</summary>
+    public static void ShowLeaveRace() => ShowLeave(LeaveRace, isRacing: true);
 
     /// <summary>For a code that came by an invite.</summary>
     public static void JoinWithCode(string? code)
