@@ -107,7 +107,9 @@ public sealed partial class MultiplayerRaceController
         if (index < 0) return;
         remoteClientId = players[index].ClientId;
         looks.TryGetValue(remoteClientId, out MultiplayerCarCustomization? look);
-        remoteProxy = RemoteVehicleProxy.Spawn(players[index].CarId, localCar.OrNull()?.Node.Parent, track, look);
+        // A later version's car is seen as the player's own, as with ghosts, and not as nothing at all.
+        string car = (ContentRegistry.GetCarById(players[index].CarId) ?? SelectionState.SelectedCar)?.Id ?? "";
+        remoteProxy = RemoteVehicleProxy.Spawn(car, localCar.OrNull()?.Node.Parent, track, look);
     }
 
     IEnumerator ReportReadyWhenSynced()
