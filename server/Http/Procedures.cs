@@ -74,6 +74,7 @@ public static class Procedures
         [Rpc + "ranked_get_status"] = Reads(RankedMatches.Status, Ranked),
         [Rpc + "ranked_create_match"] = Writes(RankedMatches.Create, Ranked),
         [Rpc + "ranked_start_match"] = Writes(RankedMatches.Start, Ranked),
+        [Rpc + "ranked_leave_match"] = Writes(RankedMatches.Leave, Ranked),
         [Function + "measure-ranked-ghost"] = Reads(RankedResults.Measure, Ranked),
         [Rpc + "ranked_register_bot_run"] = Writes(RivalRuns.Register, Ranked),
         [Rpc + "ranked_list_bot_runs"] = Reads(RivalRuns.List, Ranked),

@@ -75,6 +75,13 @@ public static class RankedMatches
         return new RankedStart { started = true, elo = elo, elo_stake = match.stake, win_elo = match.win };
     }
 
+    /// <summary>Counts the loss at once. Otherwise it shows only with the next match.</summary>
+    public static object? Leave(Call call)
+    {
+        if (Match.Named(call).state == Match.Started) EndOpenMatch(call.Sql, call.Me);
+        return null;
+    }
+
     static RivalRun ChooseRival(Call call, string[] recent)
     {
         RivalRun[][] routes = [.. RivalRuns.Current(call).GroupBy(run => run.route, (_, runs) => runs.ToArray())];

@@ -81,6 +81,7 @@ public sealed class ContractTests : ServerTest
             (Rpc + "ranked_start_match", new { p_match_id = match["match_id"] }),
             (Fn + "measure-ranked-ghost", new { path = ghost }),
             ("ranked_submit_result", new { p_match_id = match["match_id"], p_finish_time_ms = 60_000, p_ghost_path = lap }),
+            (Rpc + "ranked_leave_match", new { p_match_id = match["match_id"] }),
             (Rpc + "ranked_register_bot_run",
                 new { p_bot_key = "d", p_route_id = Route, p_finish_time_ms = 70_000, p_ghost_path = rival, p_compatibility_version = 3 }),
             (Rpc + "ranked_list_bot_runs", none),

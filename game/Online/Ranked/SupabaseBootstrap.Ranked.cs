@@ -77,6 +77,13 @@ public sealed partial class SupabaseBootstrap
         });
     }
 
+    /// <summary>Whoever leaves the race before its end has lost it, and finds that in the record.</summary>
+    public void LeaveRankedMatch()
+    {
+        if (RankedContext.Active is not { } match || RankedContext.HasResult) return;
+        Call("ranked_leave_match", new { p_match_id = match.match_id }, _ => FetchRankedStatus(static _ => { }, maxAgeSeconds: 0));
+    }
+
     IEnumerator CreateRankedMatchRoutine(Action<RankedContext.Match> onCreated, Action<string> onError)
     {
         while (rankedSyncing) yield return null;

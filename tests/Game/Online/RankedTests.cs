@@ -67,7 +67,9 @@ public sealed class RankedTests : OnlineTest
         RankedContext.Match again = StartMatch();
         Assert.Equal((match.match_id, before - match.elo_stake), (again.match_id, again.reserved_elo));
         // Whoever leaves now sees what it has cost.
-        Assert.Equal(again.reserved_elo, Client.CachedRankedStatus.elo);
+        Client.LeaveRankedMatch();
+        RunUntil(() => Client.CachedRankedStatus.losses > 0);
+        Assert.Equal((again.reserved_elo, 1), (Client.CachedRankedStatus.elo, Client.CachedRankedStatus.matches_played));
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using Vantor.Audio;
+using Vantor.Online;
 using Vantor.Replay;
 using Vantor.Story;
 using Vantor.UI.Online;
@@ -25,6 +26,7 @@ public sealed partial class MenuNavigator
 
     static void ClearLobbyContexts()
     {
+        SupabaseBootstrap.Instance?.LeaveRankedMatch();
         RankedContext.Clear();
         DailyRaceContext.Clear();
         GhostCar.UseLocalBestGhost();
