@@ -67,21 +67,24 @@ public sealed partial class RaceFeedbackHudView
     {
         float metres = 0f, seconds = 0f, closing = 0f;
         (bool ahead, string? name, Node? car) = (false, null, null);
+        bool rivalFinished = OnlineRaceRecord.OpponentResult == MultiplayerRaceResult.Finished;
         pursuit.Node.Active = race != null && race.TryGetRivalGap(out metres, out seconds, out closing, out ahead, out name, out car);
         standing.Node.Active = pursuit.Node.Active;
         if (pursuit.Node.Active)
         {
             pursuit.SetGap(name.OrIfEmpty("RIVAL"), metres, seconds, closing, ahead, car);
             ShowPlace(ahead ? 2 : 1, fieldSize: 2, run);
-            standing.SetGap(seconds, hidden: GapIsHidden(run));
+            // A gap to the line would melt away, though the race is lost by more.
+            pursuit.GivesWay |= rivalFinished;
+            standing.SetGap(seconds, hidden: rivalFinished || GapIsHidden(run));
         }
-        // To whoever is nearly there the clock means nothing, and its words would hide the finish's board.
-        bool rivalFinished = OnlineRaceRecord.OpponentResult == MultiplayerRaceResult.Finished && run.RemainingDistance > FinalMetres;
         // News would shine above a question, and waits for the answer.
         bool listens = OnlineRaceRecord.LocalResult == MultiplayerRaceResult.Racing && !OnlineRaceRecord.LocalCrossed
             && PopupService.Instance is not { IsOpen: true };
+        // To whoever is nearly there the clock means nothing, and its words would hide the finish's board.
         TickOnlineHeadToHead(
-            listens, OnlineRaceRecord.ConnectionLost, OnlineRaceRecord.OpponentResult == MultiplayerRaceResult.Left, rivalFinished,
+            listens, OnlineRaceRecord.ConnectionLost, OnlineRaceRecord.OpponentResult == MultiplayerRaceResult.Left,
+            rivalFinished && run.RemainingDistance > FinalMetres,
             FinishLineTrigger.IsRunUnderWay && race != null ? race.FinishTimeRemaining : -1f);
     }
 
