@@ -79,7 +79,8 @@ public sealed class ResultStage : Component
             DimLosers(result.Cast);
         }
         else if (chaseCamera is { ExternalShot: null }) chaseCamera.BeginFinishLookBack();
-        if (EndedParked) LightParkedCar(GameManager.Instance?.PlayerCar);
+        // A lost load leaves the truck on the road, where the lamp would glare on the guardrail.
+        if (EndedParked && !result.IsLoss) LightParkedCar(GameManager.Instance?.PlayerCar);
         BuildTags(result.Cast);
     }
 
