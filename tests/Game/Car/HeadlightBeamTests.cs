@@ -125,4 +125,15 @@ public class HeadlightBeamTests : SceneTest
         Assert.False(Car().Light.Enabled);
         Assert.Single(TakeErrors());
     }
+
+    [Fact]
+    public void TheBeamOfACopyIsStraightAgain()
+    {
+        var beam = new Node("Beam");
+        beam.Add<CorneringBeam>();
+        beam.LocalRotation = Turn.AboutUp(30f);
+        Node copy = beam.Clone();
+        GameLoop.Advance();
+        Assert.Equal(Quaternion.Identity, copy.LocalRotation);
+    }
 }

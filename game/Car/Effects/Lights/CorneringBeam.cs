@@ -10,11 +10,17 @@ public sealed class CorneringBeam : Component
     /// <summary>The beam keeps some of the nose's swing, so that it still sweeps the verge.</summary>
     const float RoadShare = 0.7f;
 
+    /// <summary>Kept with the car, since a copy of it is made while the beam is turned.</summary>
+    [Authored] Quaternion straight;
+
     CarController_V2? car;
-    Quaternion straight;
     float swivel;
 
-    protected override void OnCreate() => (car, straight) = (Node.FindInParents<CarController_V2>(), Node.LocalRotation);
+    protected override void OnCreate()
+    {
+        car = Node.FindInParents<CarController_V2>();
+        if (straight == default) straight = Node.LocalRotation;
+    }
 
     protected override void OnLateFrame()
     {
