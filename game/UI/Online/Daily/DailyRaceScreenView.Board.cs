@@ -13,8 +13,13 @@ public sealed partial class DailyRaceScreenView
     [Authored] Text separatorLabel;
     [Authored] Graphic separatorRim, separatorBar;
     [Authored] StateNotice boardMessage;
+    [Authored] ScrollView boardScroll;
+    [Authored] RectClip boardClip;
+    [Authored] DailyBoardRowView pinnedRow;
+    [Authored] float pinnedClearance = 150f;
 
     readonly List<DailyBoardRowView> rows = [];
+    int own = -1;
 
     static DailyCutoff? CutoffFor(DailyBoard? board, string bracket) => board?.cutoffs?.FirstOrDefault(cutoff => cutoff.bracket == bracket);
 
@@ -43,7 +48,28 @@ public sealed partial class DailyRaceScreenView
             rows[i].Node.SiblingIndex = place++;
             rows[i].Bind(shown[i]);
         }
+        own = Array.FindIndex(shown, row => row.is_me);
+        if (own >= 0 && pinnedRow.Node.Active) pinnedRow.Bind(shown[own]);
     }
+
+    /// <summary>As on the records' boards, the player's row clings to the lower edge while it is out of sight.</summary>
+    void PinOwnRow()
+    {
+        bool pinned = own >= 0 && IsOutOfSight(rows[own].Node.Rect());
+        if (pinned == pinnedRow.Node.Active) return;
+        pinnedRow.Node.Active = pinned;
+        boardClip.Padding = boardClip.Padding with { Y = pinned ? pinnedClearance : 0f };
+        if (pinned) pinnedRow.Bind(loadedBoard!.rows![own]);
+    }
+
+    bool IsOutOfSight(UiRect row)
+    {
+        Rect view = boardScroll.Viewport.Local, place = row.BoundsIn(boardScroll.Viewport);
+        return place.YMin < view.YMin - 0.5f || place.YMin > view.YMax;
+    }
+
+    void ScrollToOwnRow() =>
+        boardScroll.Reveal(rows[own].Node.Rect(), room: new Vector2(0f, boardScroll.Viewport.Height), glides: true);
 
     bool PresentSeparator(DailyBoard board, int myTime)
     {
@@ -76,6 +102,8 @@ public sealed partial class DailyRaceScreenView
     {
         foreach (DailyBoardRowView row in rows) row.Node.Active = false;
         separator.Active = false;
+        own = -1;
+        PinOwnRow();
         boardMessage.Show(kind, text);
     }
 }

@@ -33,6 +33,7 @@ public sealed partial class DailyRaceScreenView : ScreenController
 
     public override void Tick()
     {
+        PinOwnRow();
         TimeSpan? left = TimeLeft;
         // Rounded up, since the end is not yet there when the last second begins.
         long key = left is { } span ? (long)Math.Ceiling(span.TotalSeconds) : NoEnd;
@@ -54,6 +55,7 @@ public sealed partial class DailyRaceScreenView : ScreenController
     {
         timerRimColor = timerRim.Color;
         BindButton(enterButton, EnterRace);
+        BindButton(pinnedRow.Button, ScrollToOwnRow);
         BindButton(okayButton, ClosePreviousDay);
         BindButton(personalReplayButton, () => OpenReplay(DailyReplayEntryFlow.Personal));
         BindButton(topTenReplayButton, () => OpenReplay(DailyReplayEntryFlow.TopTen));

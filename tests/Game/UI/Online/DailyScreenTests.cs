@@ -54,6 +54,19 @@ public sealed class DailyScreenTests : OnlineScreenTest
     }
 
     [Fact]
+    public void ThePlayersPlaceStaysInSightAndIsATapAway()
+    {
+        for (int i = 0; i < 24; i++) Caller.SignUp(Server, $"Daily{i}").RaceDaily(60_000 + i * 1000);
+        Open("--screen DailyRace --open-held");
+        DailyRaceTests.Race(100);
+        Player.WaitForText("1:40.000").Settle().CheckScreen();
+        Snap("daily-pinned");
+        Player.Tap("pinnedRow").WaitForText("DAILY23").Settle().CheckScreen();
+        Snap("daily-own-place");
+        Assert.Single(Player.Texts, "YOU");
+    }
+
+    [Fact]
     public void AtMidnightTheNextDaysRaceTakesThePlace()
     {
         Open("--screen Play --open-held");
