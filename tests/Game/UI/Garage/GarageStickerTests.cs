@@ -200,6 +200,26 @@ public sealed class GarageStickerTests() : GarageTest("--save mid --open-held")
         Assert.Equal(place, star.AnchorDirection);
     }
 
+    [Fact]
+    public void A_sticker_that_is_dragged_over_the_side_window_never_lands_behind_it()
+    {
+        CarInventory.SetActive(CarInventory.Add("Lissa", CarAcquisitionSource.Reward).instanceId);
+        Player.Restart("--screen Garage --open-held");
+        Open(WayIn);
+        Open("ADD", "FIVE POINTS");
+        DecalPlacement star = Shown.Placements[0];
+        Vector2 from = Frame.ScreenRect.Center;
+        Mouse(PointerAction.Move, from);
+        Mouse(PointerAction.Down, from);
+        for (float height = 0; height < 170; height += 0.5f)
+        {
+            Mouse(PointerAction.Move, from + new Vector2(0, height));
+            Assert.True(star.AnchorDirection is { X: > 0 } or { Y: > 0.6f }, $"it went to {star.AnchorDirection}");
+        }
+        Mouse(PointerAction.Up, from);
+        Assert.True(star.AnchorDirection.Y > 0.6f, $"it did not come to the roof, but to {star.AnchorDirection}");
+    }
+
     void Fingers(PointerAction action, Vector2 middle, Vector2 arm)
     {
         Input.SendPointer(new PointerInput(1, action, middle - arm));

@@ -90,13 +90,17 @@ public sealed partial class GarageStickerPanel
     }
 
     /// <summary>Nothing of the car stands before the point.</summary>
-    bool FacesCamera(Vector3 point)
+    /// <param name="quickly">Leaves out the frames of the windows, for the many pins that ask in every frame.</param>
+    bool FacesCamera(Vector3 point, bool quickly = false)
     {
         if (Camera is not { } camera || Renderer is not { } renderer) return false;
         Vector3 way = point - camera.Node.Position;
         float distance = way.Length();
-        return distance >= 1e-4f
-            && (!renderer.RaycastAny(new Ray(camera.Node.Position, way / distance), out _, out var hit) || hit.Distance >= distance - SkinDepth);
+        if (distance < 1e-4f) return false;
+        var sight = new Ray(camera.Node.Position, way / distance);
+        bool met = quickly ? renderer.RaycastAny(sight, out _, out var hit)
+            : renderer.SphereCastAny(sight, radius: 0, Stage.FabricationRuntime?.AnchorSurfaces, out _, out hit);
+        return !met || hit.Distance >= distance - SkinDepth;
     }
 
     /// <summary>In the frame's units.</summary>

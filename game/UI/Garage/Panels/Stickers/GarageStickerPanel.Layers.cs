@@ -58,7 +58,7 @@ public sealed partial class GarageStickerPanel
         EnsurePins(Renderer!.Count);
         for (int i = 0; i < pins.Count; i++)
         {
-            bool seen = Renderer.TryGetPlacementWorldAnchor(i, out Vector3 anchor) && FacesCamera(anchor);
+            bool seen = Renderer.TryGetPlacementWorldAnchor(i, out Vector3 anchor) && FacesCamera(anchor, quickly: true);
             Vector2? place = seen ? handleLayer.WorldToLocal(Camera!, anchor) : null;
             pins[i].Node.Active = place is { } point && handleLayer.Local.Contains(point);
             if (place is { } at) pins[i].Node.Rect().LocalPosition = at;

@@ -81,7 +81,7 @@ public sealed partial class GarageStickerPanel
         {
             Ray sight = camera.ScreenToRay(screen.PointAt(new Vector2(0.5f, 0.55f)) + probe * (0.1f * screen.Width));
             var ray = new Ray(sight.Origin, tilt * sight.Direction);
-            if (!Renderer.SphereCastAny(ray, PickRadius, out int found, out var met) || !IsOutside(met, ray)) continue;
+            if (!Renderer.SphereCastAny(ray, PickRadius, out int found, out var met) || !IsInSight(met, ray)) continue;
             bool isPaint = Renderer.IsPaintSurface(found);
             if (isPaint || surface < 0) (surface, hit) = (found, met);
             if (isPaint) break;
@@ -90,7 +90,8 @@ public sealed partial class GarageStickerPanel
     }
 
     /// <summary>A ray that slips in between two lamps, or through a window, meets the far side of the car from within.</summary>
-    static bool IsOutside(in CarDecalSurface.RayHit hit, in Ray ray) => Vector3.Dot(hit.WorldNormal, ray.Direction) < EdgeOn;
+    bool IsInSight(in CarDecalSurface.RayHit hit, in Ray ray) =>
+        Vector3.Dot(hit.WorldNormal, ray.Direction) < EdgeOn && FacesCamera(hit.WorldPoint);
 
     /// <summary>A new sticker takes the same share of the view wherever the camera stands.</summary>
     float DefaultSizeForDistance(Vector3 point, float surfaceWorldSize)

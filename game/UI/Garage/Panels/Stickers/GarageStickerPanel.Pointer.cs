@@ -111,7 +111,7 @@ public sealed partial class GarageStickerPanel
     void DragTo(Ray ray)
     {
         if (Edited is not { } placement || !Renderer.SphereCast(placement.SurfaceIndex, ray, PickRadius, out var hit)) return;
-        if (!IsOutside(hit, ray) || !FacesCamera(hit.WorldPoint)) return;
+        if (!IsInSight(hit, ray)) return;
         Renderer.SlideAnchor(placement, hit, rotationDegrees, ref dragRight);
         hand.Rebuild();
     }
