@@ -35,13 +35,15 @@ public sealed partial class StructureMesher
                 float a = Maths.Lerp(b0, b1, (float)j / rows), weight = Maths.SmoothStep(MathF.Min(a - b0, b1 - a) / (2f * EndFeather));
                 Sec sec = Sample(a);
                 int row = mesher.vertices.Count;
-                float[] across = [-(sec.hwU + mesher.edges.gutterSetback), -sec.hwU, -0.5f * sec.hwU, 0f, 0.5f * sec.hwV, sec.hwV, PillarIn(sec) - ShortOfPillars];
-                // Over the gutter, and the kerb behind it.
-                ShadeVert(P(sec, -(sec.hwU + sec.ditchW), sec.eU + mesher.edges.curbHeight + ShadeLift), Vector3.Up, 0f, weight, patch: false);
+                float kerb = ShadeLift - (sec.hwU + mesher.edges.gutterSetback + mesher.edges.gutterWidth);
+                float[] across = [kerb, -sec.hwU, -0.5f * sec.hwU, 0f, 0.5f * sec.hwV, sec.hwV, PillarIn(sec) - ShortOfPillars];
+                // Over the kerb, and down its face.
+                foreach (float u in (ReadOnlySpan<float>)[-(sec.hwU + sec.ditchW), kerb])
+                    ShadeVert(P(sec, u, sec.eU + mesher.edges.curbHeight + ShadeLift), Vector3.Up, 0f, weight, patch: false);
                 foreach (float u in across) ShadeVert(P(sec, u, RoadZ(sec, u) + ShadeLift), Vector3.Up, 0f, weight, patch: false);
                 mesher.owner = Maths.Clamp((previousAlong + a) / 2f, span.start, span.end - 0.01f);
-                for (int m = 0; previous >= 0 && m < across.Length; m++)
-                    FacingQuad(previous + m, row + m, row + m + 1, previous + m + 1, Vector3.Up);
+                for (int m = 0; previous >= 0 && m <= across.Length; m++)
+                    FacingQuad(previous + m, row + m, row + m + 1, previous + m + 1, Vector3.Up + sec.o);
                 (previous, previousAlong) = (row, a);
             }
         }
