@@ -69,7 +69,7 @@ public static class PathWriter
 
     static IEnumerable<Vector3> Closings(LevelData data) =>
         from span in JunctionSpans.All
-        where span.kind == JunctionKind.SideRoad ? !span.barricade : !IsStreet(data, data.junctions[span.index].pad)
+        where span.kind == JunctionKind.SideRoad || !IsStreet(data, data.junctions[span.index].pad)
         let opening = JunctionSpans.OpeningOf(span)
         select new Vector3(opening.start, opening.end, opening.side);
 
