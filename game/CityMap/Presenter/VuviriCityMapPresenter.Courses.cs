@@ -54,8 +54,7 @@ public sealed partial class VuviriCityMapPresenter
         return definition.Kind switch
         {
             MapEventKind.Delivery => DeliveryCourse(raced, reverse),
-            // A lap of the whole pass ends where it began.
-            MapEventKind.GhostChallenge or MapEventKind.Battle => new Course(new StageWindow(own), Gates: !definition.FullLoop),
+            MapEventKind.GhostChallenge or MapEventKind.Battle => new Course(new StageWindow(own)),
             MapEventKind.Collect => JobCourse(PartsRunCourse.CollectPath),
             MapEventKind.PartsRun => JobCourse(PartsRunCourse.PartsRunPath),
             MapEventKind.Practice or MapEventKind.Drift => new Course(DriftSpan(definition, raced) ?? new StageWindow(raced)),

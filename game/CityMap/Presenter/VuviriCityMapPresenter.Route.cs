@@ -10,7 +10,7 @@ public sealed partial class VuviriCityMapPresenter
     const float DriftGapMin = 110f, DriftFeather = 5f, GateMergeBanners = 1.2f, GateLift = 0.8f;
 
     // In widths of a gate's banner: what an open pin covers to both sides of its foot, and from there up the screen.
-    const float PinCoversAside = 1.1f, PinCoversBelow = 0.3f, PinCoversAbove = 1.5f;
+    const float PinCoversAside = 1.1f, PinCoversBelow = 0.45f, PinCoversAbove = 1.5f;
 
     [Authored] HologramRaceGate raceStartGate, raceFinishGate;
 
