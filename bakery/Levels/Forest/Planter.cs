@@ -108,11 +108,14 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
 
     TreeField.Placement? Bush(FoliageMix mix, Spot spot)
     {
-        const float Reach = 1.5f, Rooted = 0.1f;
+        const float Reach = 1.5f, Rooted = 0.1f, SteepestForRock = 0.6f;
         if (spot.Verge.Edge < mix.bushes.minEdge || spot.Chance.Next01() >= mix.bushes.density
             || PlantChoice.InPatch(mix.bigBushes, spot.Point, mix.patchSize / 3f, mix, ref spot.Chance) is not { } plant) return null;
         var slope = SlopeAt(spot.Point, Reach);
         if (Stand(plant, spot, 1f, shade: 0f) is not { } bush) return null;
+
+        // A leaning boulder would look like a shard that sticks in the bank.
+        if (Steepness(slope) > SteepestForRock && choice.Models[bush.variant].leafColour.A == 0) return null;
         float depth = foliage.style.sink - Rooted + FootDepth(choice.Models[bush.variant]) * bush.scale;
         return Lean(bush with { position = bush.position + Vector3.Up * depth * Steepness(slope) }, slope);
     }
