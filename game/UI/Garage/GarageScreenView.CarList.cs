@@ -124,6 +124,7 @@ public sealed partial class GarageScreenView
         long minute = StoryClock.NowUnixSeconds / 60;
         if (Current != GarageView.CarList || minute == shownMinute) return;
         shownMinute = minute;
+        if (items.OfType<SoldCarEntry>().Any(entry => CarSale.TimeLeft(entry.Sold) == TimeSpan.Zero)) RefreshView(immediateCamera: false);
         RefreshShopCount();
         foreach (var (item, card) in items.Zip(garageRow?.Cards ?? []))
         {

@@ -54,5 +54,7 @@ public sealed class OvernightTests : StoreTest
         Assert.True(Player.Sees("24H TO BUY BACK"));
         Clock.Wait(hours: 5);
         Assert.True(Player.Wait(0.2f).CheckScreen().Sees("19H TO BUY BACK"));
+        Clock.Wait(hours: 19);
+        Assert.False(Player.Wait(0.2f).CheckScreen().Sees("TO BUY BACK"));
     }
 }
