@@ -19,6 +19,9 @@ public sealed class Glow : Component
     [Authored] float offsetDistance, offsetAngle = 90f;
     [Authored] bool inset, additive, matchCasterColor;
 
+    /// <summary>Stays dim where the graphic surrounds it: the inside of a D would else be a bright square.</summary>
+    [Authored] bool aroundOnly;
+
     readonly UiMesh mesh = new();
     GlowCell? cell;
     int casterVersion = -1;
@@ -117,7 +120,8 @@ public sealed class Glow : Component
         {
             for (int x = 0; x < grid.X; x++, i++)
             {
-                float value = inset ? Math.Min(1f, (1f - blurred[i]) * gain) * sharp[i] : blurred[i] * gain;
+                float value = inset ? Math.Min(1f, (1f - blurred[i]) * gain) * sharp[i]
+                    : (aroundOnly ? Math.Min(blurred[i], 1f - blurred[i]) : blurred[i]) * gain;
                 texels[(y + Margin.Y) * stride + x + Margin.X] = Color32.ToByte(value);
             }
         }
