@@ -18,7 +18,7 @@ public sealed class ResultStage : Component
 
     static readonly Color YardLampColor = new(0.82f, 0.93f, 1f);
 
-    [Authored] UiRect tagLayer, deltaGroup, resultRow, worstCornerGroup;
+    [Authored] UiRect tagLayer, deltaGroup, resultRow, worstCornerGroup, gateChip;
     [Authored] FinishTag tagTemplate;
     [Authored] Color youColor = new(0.357f, 0.847f, 1f), rivalColor = new(0.561f, 0.49f, 1f), hotColor = new(1f, 0.36f, 0.54f);
     [Authored] Color winnerLightColor = new(0.3f, 1f, 0.45f), wreckLightColor = new(1f, 0.54f, 0.36f);
@@ -207,9 +207,10 @@ public sealed class ResultStage : Component
         UiRect lowestFigure = deltaGroup.Node.Active ? deltaGroup : resultRow;
         float ceiling = lowestFigure.BoundsIn(tagLayer).YMin - TagHeadroom;
 
-        // In a wide window the nearest car reaches down to the winnings, or to why the race was lost.
+        // In a wide window or a pack the nearest car reaches down to the winnings, to why the race was lost, or to the event that it opened.
         Rect reasons = worstCornerGroup.BoundsIn(tagLayer);
         float floor = worstCornerGroup.Node.Active ? reasons.YMax : reasons.YMin;
+        if (gateChip.Node.Active) floor = gateChip.BoundsIn(tagLayer).Center.Y + gateChip.Height / 2f;    // it pops in larger
         for (int i = 0; i < shownTags.Count; i++)
         {
             FinishTag tag = shownTags[i];
