@@ -9,7 +9,7 @@ public sealed class SiteShot
 {
     public const float CarHeight = 0.7f;
 
-    const float ShotFov = 58f, NarrowestFov = 14f, ShotDrop = 0.11f, SamePlace = 0.1f;
+    const float ShotFov = 58f, NarrowestFov = 14f, ShotDrop = 0.09f, SamePlace = 0.1f;
 
     /// <summary>In metres. The lens widens for a car that comes nearer, so that the picture holds a turning tow truck.</summary>
     const float LeastAcross = 9f, PassingMetres = 10f, NearestMetres = 7.5f;
