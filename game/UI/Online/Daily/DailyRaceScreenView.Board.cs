@@ -8,7 +8,8 @@ namespace Vantor.UI.Online;
 public sealed partial class DailyRaceScreenView
 {
     [Authored] DailyTierCardView[] tierCards = [];
-    [Authored] Node boardContent, separator;
+    [Authored] Node separator;
+    [Authored] LayoutGroup boardContent;
     [Authored] Template boardRowTemplate;
     [Authored] Text separatorLabel;
     [Authored] Graphic separatorRim, separatorBar;
@@ -38,7 +39,7 @@ public sealed partial class DailyRaceScreenView
             return;
         }
         boardMessage.Hide();
-        rows.Fit(shown.Length, boardRowTemplate, boardContent, row => row.Button.Interactable = false);
+        rows.Fit(shown.Length, boardRowTemplate, boardContent.Node, row => row.Button.Interactable = false);
         int myTime = shown.LastOrDefault(row => row.is_me)?.time_ms ?? 0, place = 0;
         separator.Active = false;
         for (int i = 0; i < shown.Length; i++)
@@ -58,7 +59,9 @@ public sealed partial class DailyRaceScreenView
         bool pinned = own >= 0 && IsOutOfSight(rows[own].Node.Rect());
         if (pinned == pinnedRow.Node.Active) return;
         pinnedRow.Node.Active = pinned;
-        boardClip.Padding = boardClip.Padding with { Y = pinned ? pinnedClearance : 0f };
+        // The last of the others can still be scrolled clear of it.
+        float room = pinned ? pinnedClearance : 0f;
+        (boardClip.Padding, boardContent.Padding) = (boardClip.Padding with { Y = room }, boardContent.Padding with { Y = room });
         if (pinned) pinnedRow.Bind(loadedBoard!.rows![own]);
     }
 

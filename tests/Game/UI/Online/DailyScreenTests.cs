@@ -64,6 +64,12 @@ public sealed class DailyScreenTests : OnlineScreenTest
         Player.Tap("pinnedRow").WaitForText("DAILY23").Settle().CheckScreen();
         Snap("daily-own-place");
         Assert.Single(Player.Texts, "YOU");
+
+        DailyRaceTests.Race(50);
+        Player.WaitForText("0:50.000").DragAt(Screen.Size / 2, new Vector2(0f, Screen.Height)).Wait(1f);
+        Node page = Player.View<DailyRaceScreenView>().Node;
+        Text tenth = page.FindAllInChildren<Text>().Single(static text => text.Value.StartsWith("DAILY8"));
+        Assert.True(tenth.Rect.ScreenRect.YMin > page.FindDescendant("pinnedRow").Rect().ScreenRect.YMax, "the player's row hides the last");
     }
 
     [Fact]
