@@ -12,6 +12,9 @@ public sealed class NearCarFade : Component
     /// <summary>Whoever swings to and fro beside the lens would flicker, or stay half there. So it goes at once, and comes back only from here.</summary>
     const float ReturnsBeyond = 4f, FadeSeconds = 0.15f;
 
+    /// <summary>For whoever is abreast of the lens or behind it, and so out of the picture: in a chicane he swings across to the other side.</summary>
+    const float ReturnsAsideBeyond = 7f;
+
     sealed class Rival(Node car)
     {
         public readonly CarDissolve Look = new(car);
@@ -60,7 +63,9 @@ public sealed class NearCarFade : Component
             seen[car] = rival = new Rival(car.Node);
         }
         // Behind the line the lens lets the cars go, and whoever follows drives out from under it.
-        rival.InTheWay = distance < (rival.InTheWay && !camera.FinishShotActive ? ReturnsBeyond : GoneWithin);
+        bool isOutOfPicture = Vector3.Dot(car.Node.Position - camera.Node.Position, camera.Node.Forward) < HalfLength;
+        float returnsBeyond = isOutOfPicture ? ReturnsAsideBeyond : ReturnsBeyond;
+        rival.InTheWay = distance < (rival.InTheWay && !camera.FinishShotActive ? returnsBeyond : GoneWithin);
         rival.Fade = canBeInTheWay ? Maths.MoveTowards(rival.Fade, rival.InTheWay ? 1f : 0f, Time.UnscaledFrame / FadeSeconds) : 0f;
         rival.Look.Show(isLeftOut ? 1f : rival.Fade);
     }
