@@ -33,7 +33,7 @@ public sealed class FinishTag : Component
     {
         target = car!;
         lift = car.OrNull()?.Get<CarVisualStanceState>()?.BodyLift ?? 0f;
-        tailHeight = MathF.Max(HeightAtEnd + lift, WingHeight(car.OrNull()));
+        tailHeight = MathF.Max(HeightAtEnd + lift, TailPartsHeight(car.OrNull()));
         nameLabel.Value = driverName ?? "";
         nameGlow.Color = accent.WithAlpha(nameGlow.Color.A);
         valueLabel.Node.Active = !string.IsNullOrEmpty(value);
@@ -62,9 +62,14 @@ public sealed class FinishTag : Component
         return true;
     }
 
-    // It may stand well above the roof.
-    static float WingHeight(Node? car) => car?.FindDescendant(SpoilerVisualApplicator.MountName)?.FindAllInChildren<MeshRenderer>()
-        .Where(part => part.IsRunning).Select(part => part.WorldBounds.Max.Y - car.Position.Y).DefaultIfEmpty().Max() ?? 0f;
+    // A wing may stand well above the roof, and pipes well above the wing.
+    static float TailPartsHeight(Node? car)
+    {
+        var wing = car?.FindDescendant(SpoilerVisualApplicator.MountName)?.FindAllInChildren<MeshRenderer>().Where(part => part.IsRunning);
+        var pipes = car?.FindInChildren<ExhaustTipSet>()?.TipAnchors;
+        return (wing ?? []).Select(part => part.WorldBounds.Max.Y).Concat((pipes ?? []).Select(tip => tip.Position.Y))
+            .Select(top => top - car!.Position.Y).DefaultIfEmpty().Max();
+    }
 
     (float, float) SidesSeen(Camera view, UiRect container)
     {
