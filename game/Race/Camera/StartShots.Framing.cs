@@ -38,9 +38,15 @@ public sealed partial class StartShots
     void FrameCar(CarController_V2? other)
     {
         if (!other.IsAlive()) return;
-        foreach (float along in (ReadOnlySpan<float>)[-1f, 1f])
-            foreach (float across in (ReadOnlySpan<float>)[-1f, 1f])
-                framed.Add(other.Node.PointToWorld(new Vector3(across * other.BodyHalfWidth, 0f, along * other.BodyHalfLength)));
+        Vector3 half = new(other.BodyHalfWidth, 0f, other.BodyHalfLength);
+        FrameBox(other.Node, -half, half);
+    }
+
+    void FrameBox(Node car, Vector3 min, Vector3 max)
+    {
+        foreach (float along in (ReadOnlySpan<float>)[min.Z, max.Z])
+            foreach (float across in (ReadOnlySpan<float>)[min.X, max.X])
+                framed.Add(car.PointToWorld(new Vector3(across, 0f, along)));
     }
 
     void FrameGate()

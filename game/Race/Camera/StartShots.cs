@@ -1,3 +1,4 @@
+using Vantor.Car.Preview;
 using Vantor.Track;
 using Vantor.Vehicle;
 
@@ -16,7 +17,7 @@ sealed partial class StartShots(ChaseCameraController chase, Camera cam)
     const float IntroPushInPerSec = 0.2f, IntroHeight = 1.35f, IntroLookHeight = 0.65f, IntroFov = 65f, IntroBlendDuration = 1f;
     // Past the chase view's own angle the way to the bonnet would lead round the car's other side.
     const float IntroLastAngle = 175f;
-    const float IntroUprightAngle = 155f, IntroUprightTilt = 10f, BesideLateral = 0.5f, ArrivalUprightRoom = 1.2f;
+    const float IntroUprightAngle = 155f, IntroUprightTilt = 10f, BesideLateral = 0.5f, ArrivalUprightRoom = 1.8f;
     const float ArrivalUprightWidth = 4.6f;
 
     /// <summary>Metres from a car's middle to what is in the middle of the picture: its nose is nearer, and so takes more room.</summary>
@@ -34,6 +35,9 @@ sealed partial class StartShots(ChaseCameraController chase, Camera cam)
     Quaternion arrivalRotation;
     float arrivalSide = 1f, arrivalFov, revShotOrbitAngle, revShotSeconds;
     bool arrivalActive, arrivalRevShot;
+
+    /// <summary>What is seen of the car that arrives, in its own space: wheels and wings may reach beyond its body.</summary>
+    Bounds arriving;
 
     StagedCountdownShot stagedShot;
     /// <summary>Metres by which an upright picture's shot is drawn back.</summary>
@@ -94,7 +98,7 @@ sealed partial class StartShots(ChaseCameraController chase, Camera cam)
         {
             revShotOrbitAngle += arrivalSide * RevShotOrbitDegPerSec * dt;
             revShotSeconds += dt;
-            chase.Shoot(RevShotPosition(focus, revShotRoom), focus.Position + Vector3.Up * RevShotLookHeight, RevShotFov);
+            chase.Shoot(RevShotPosition(focus, revShotOrbitAngle, revShotRoom), focus.Position + Vector3.Up * RevShotLookHeight, RevShotFov);
             CentreFrame(-ArrivalUprightTilt * RevShotFov);
             GlideFromArrival(Maths.SmoothRamp(0f, RevShotGlideSeconds, revShotSeconds));
             return;
@@ -102,8 +106,9 @@ sealed partial class StartShots(ChaseCameraController chase, Camera cam)
         arrivalCamPos += arrivalDollyDir * ArrivalDollySpeed * dt;
         arrivalCamPos = chase.ClampToRoad(arrivalCamPos, orchestrator.IntroFocusDistance + ArrivalAhead);
         arrivalFov = ArrivalFovAt(Vector3.Distance(arrivalCamPos, focus.Position));
-        chase.Shoot(arrivalCamPos, focus.Position + focus.Forward * ArrivalLookAhead + Vector3.Up * ArrivalLookHeight, arrivalFov);
-        if (IsUpright) Node.Rotation *= Turn.AboutRight(-ArrivalUprightTilt * arrivalFov);
+        chase.Shoot(arrivalCamPos, focus.Position + Vector3.Up * ArrivalLookHeight, arrivalFov);
+        FrameArriving(focus);
+        CentreFrame(-ArrivalUprightTilt * arrivalFov);
         arrivalRotation = Node.Rotation;
     }
 
@@ -122,26 +127,29 @@ sealed partial class StartShots(ChaseCameraController chase, Camera cam)
     {
         arrivalRevShot = true;
         revShotSeconds = 0f;
-        FrameFocus();
-        revShotRoom = RoomToFrame(room => RevShotPosition(focus, room), RevShotFov);
-        FindCutOffCars(focus, focus.Position, RevShotPosition(focus, revShotRoom), static _ => RevShotFov);
-        FrameFocus();
+        FrameArriving(focus);
+        // At its end the lens sees most of the car's side.
+        float last = revShotOrbitAngle + arrivalSide * RevShotOrbitDegPerSec * orchestrator.introRevHoldSeconds;
+        revShotRoom = RoomToFrame(room => RevShotPosition(focus, last, room), RevShotFov);
+        FindCutOffCars(focus, focus.Position, RevShotPosition(focus, revShotOrbitAngle, revShotRoom), static _ => RevShotFov);
+        FrameArriving(focus);
     }
 
-    void FrameFocus()
+    void FrameArriving(Node focus)
     {
         framed.Clear();
-        FrameCar(orchestrator.IntroFocusCar.OrNull() ?? Car);
+        FrameBox(focus, arriving.Min, arriving.Max);
     }
 
-    Vector3 RevShotPosition(Node focus, float room) =>
-        chase.ClampToRoad(Around(focus, revShotOrbitAngle, RevShotRadius + room, RevShotHeight), orchestrator.IntroFocusDistance);
+    Vector3 RevShotPosition(Node focus, float angle, float room) =>
+        chase.ClampToRoad(Around(focus, angle, RevShotRadius + room, RevShotHeight), orchestrator.IntroFocusDistance);
 
     void SetUpArrival(Node focus)
     {
         arrivalActive = true;
         arrivalRevShot = false;
         arrivalFocusTransform = focus;
+        arriving = PreviewBoundsUtility.VisibleBounds(focus, focus.WorldToLocal) ?? default;
         introActive = false;
         arrivalSide = orchestrator.IntroFocusLateral < 0f ? -1f : 1f;
         revShotOrbitAngle = RevShotAngle * arrivalSide;

@@ -164,10 +164,10 @@ public sealed class ChaseCameraTests : DriveTest
         Assert.True(drive.Manager.IntroCinematicActive);
         for (; drive.Manager.IntroCinematicActive; GameLoop.Advance())
         {
-            foreach (float side in (float[])[-1f, 1f])
+            foreach (var (side, end) in ((float, float)[])[(-1f, -1f), (-1f, 1f), (1f, -1f), (1f, 1f)])
             {
-                Vector3 corner = drive.Car.Node.PointToWorld(new Vector3(side * drive.Car.BodyHalfWidth, 0f, drive.Car.BodyHalfLength));
-                Assert.InRange(lens.WorldToViewport(corner).X, -0.1f, 1.1f);
+                Vector3 corner = drive.Car.Node.PointToWorld(new Vector3(side * drive.Car.BodyHalfWidth, 0f, end * drive.Car.BodyHalfLength));
+                Assert.InRange(lens.WorldToViewport(corner).X, -0.02f, 1.02f);
             }
         }
     }
