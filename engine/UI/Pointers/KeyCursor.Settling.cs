@@ -70,7 +70,7 @@ public static partial class KeyCursor
         return false;
     }
 
-    static bool IsScrolledAway(Node control) => control.IsAlive() && control.IsActiveInTree
+    static bool IsScrolledAway(Node control) => control.IsAlive() && control.IsActiveInTree && IsMeant(control)
         && control.Parent?.FindInParents<ScrollView>() is { } list && WheelTakerAt(list.Viewport.ScreenRect.Center) == list.Node;
 
     static void StopAt(Stop stop) =>

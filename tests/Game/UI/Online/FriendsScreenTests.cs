@@ -134,7 +134,10 @@ public sealed class FriendsScreenTests : OnlineScreenTest
         cat.Ask("remove_friend", new { p_profile_id = Client.PlayerId });
         Player.Tap(cat.Handle).Tap("PROFILE").Tap("REMOVE").Tap("REMOVE").WaitUntil(() => !Player.Sees("CAT"), "the end of a friendship").Wait(0.5f);
         bob.Ask("remove_friend", new { p_profile_id = Client.PlayerId });
-        Player.Tap(bob.Handle).Tap("RESPECT").WaitForText($"{bob.Handle} is no longer your friend.").CheckScreen();
+        // With keys, a driver's menu begins at its first line.
+        KeyCursor.Wake(Player.View<FriendsScreenView>().Node.FindDescendant("fill"));
+        Player.Press(Engine.Key.Enter).Settle().Press(Engine.Key.Down).Press(Engine.Key.Enter);
+        Player.WaitForText($"{bob.Handle} is no longer your friend.").CheckScreen();
     }
 
     [Fact]
