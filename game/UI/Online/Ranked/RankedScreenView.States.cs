@@ -56,7 +56,7 @@ public sealed partial class RankedScreenView
     void ShowUnrated()
     {
         HideRank(null, Get(LocKey.UiRankedscreenLabelQualifierNote,
-            "One run against three recorded rivals sets your first rating. Nothing is at stake in it."));
+            "One run against a recorded rival sets your first rating. Nothing is at stake in it."));
         SetFrame(RankedLadder.At(0), unratedBadgeColor);
         rankHologram.Enabled = false;
         (rankBadge.Sprite, rankBadge.Color) = (rankBadges.ArtFor(RankedLadder.At(0)), unratedBadgeColor);
