@@ -45,7 +45,7 @@ public sealed partial class RemoteVehicleProxy : ITyreEffectSource, ISlideSmokeS
     public WheelController? RearRightWheel => Car?.RearRightWheel;
     public bool SlideEffectsActive => hasSample && IsRunning;
 
-    CarController_V2? Car => authoredCar.OrNull();
+    public CarController_V2? Car => authoredCar.OrNull();
 
     public Vector3 GetContactPointVelocity(Vector3 worldPoint) =>
         visualVelocity + Vector3.Cross(visualAngularVelocity, worldPoint - Node.Position);

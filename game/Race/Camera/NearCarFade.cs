@@ -1,4 +1,5 @@
 using Vantor.Car.Look;
+using Vantor.Multiplayer;
 using Vantor.Vehicle;
 
 namespace Vantor.Race;
@@ -28,8 +29,14 @@ public sealed class NearCarFade : Component
 
     protected override void OnLateFrame()
     {
+        ChaseCameraController? camera = GameManager.GameplayCamera;
+        if (camera != null && MultiplayerRaceController.Instance?.RemoteProxy is { IsRunning: true, Car: { } friend })
+        {
+            Fade(friend, camera);
+            return;
+        }
         // After a race its cars are still listed, and each would keep the whole road in memory.
-        if (RaceSession.Instance?.Entrants is not [var first, ..] entrants || !first.Car.IsAlive() || GameManager.GameplayCamera is not { } camera)
+        if (RaceSession.Instance?.Entrants is not [var first, ..] entrants || !first.Car.IsAlive() || camera == null)
         {
             seen.Clear();
             return;

@@ -1,3 +1,4 @@
+using Vantor.Car.Look;
 using Vantor.Multiplayer;
 using Vantor.Online;
 using Vantor.Race;
@@ -139,7 +140,13 @@ public sealed class DuelTests : DuelTest
         Rival.Send(RaceMessage.RaceReadyRpc);
         Until(() => Rival.Phase == MultiplayerPhase.Racing && GameManager.Instance.CurrentState == GameState.Racing);
         Player.Wait(30f);
-        Assert.NotNull(Race.RemoteProxy);
+        // A friend close behind does not hide the player's own car.
+        Node own = GameManager.Instance.PlayerCar.Node, friend = Race.RemoteProxy.Node;
+        Rival.SendSnapshot(Near(0f) with { Position = own.Position - 4.5f * own.Forward, Rotation = own.Rotation });
+        Until(() => friend.Active);
+        Player.Wait(0.3f);
+        Renderer body = friend.FindAllInChildren<Renderer>().First(renderer => renderer.Material?.Has(CarDitherFade.GhostFadeId) == true);
+        Assert.Equal(1f, body.Block.GetFloat(CarDitherFade.GhostFadeId));
         Server.Backend.Rooms.Relay.Dispose();
         Until(() => OnlineRaceRecord.ConnectionLost);
         // Nobody drives the rival's car any more, and nobody leads or trails it.
