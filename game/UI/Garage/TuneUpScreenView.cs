@@ -11,7 +11,7 @@ namespace Vantor.UI.Garage;
 /// <summary>After a race that paid workshop points: the active car's next parts, so that the points can be spent at once.</summary>
 public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
 {
-    const float CalmSeconds = 0.8f, RowY = 212f, RoomForNote = 140f;
+    const float CalmSeconds = 0.8f, AgainSeconds = 0.5f, RowY = 212f, RoomForNote = 140f;
 
     static Action? continuation, gone;
 
@@ -191,11 +191,14 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
         }
     }
 
-    /// <summary>Points are spent without asking, so taps that go on from the scenes before this screen must not reach a part.</summary>
+    /// <summary>
+    /// Points are spent without asking, so taps that go on from the scenes before this screen must not reach a part. Whoever sees that
+    /// nothing came of one and presses again means it.
+    /// </summary>
     bool IsRead()
     {
         read |= Time.UnscaledNow - lastTap >= CalmSeconds;
-        lastTap = Time.UnscaledNow;
+        lastTap = Time.UnscaledNow + AgainSeconds - CalmSeconds;
         return read;
     }
 

@@ -138,6 +138,15 @@ public sealed class TuneUpTests : SceneTest
         Assert.True(WorkshopPoints.Balance < points);
     }
 
+    [Fact]
+    public void Whoever_presses_again_when_nothing_came_of_the_first_press_gets_the_part()
+    {
+        (ScriptedPlayer player, int points) = OpenWithNotes();
+        player.Press(PadButton.South).WaitForText("Fit it now, or later.").Wait(1f).Press(PadButton.South);
+        player.Wait(0.5f).Press(PadButton.South).Wait(0.5f).Press(PadButton.South);
+        Assert.True(WorkshopPoints.Balance < points);
+    }
+
     static (ScriptedPlayer Player, int Points) OpenWithNotes()
     {
         var player = ScriptedPlayer.Boot("--screen Sample --save mid");
