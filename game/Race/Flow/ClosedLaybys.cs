@@ -4,8 +4,8 @@ using Vantor.Track;
 namespace Vantor.Race;
 
 /// <summary>
-/// Rows of posts and tape before the lay-bys and side roads of a race's road, where its cars are stopped at the asphalt. Jobs and scenes,
-/// which drive in there, have none.
+/// Rows of posts and tape before the lay-bys and side roads of a road, where its cars are stopped at the asphalt. Scenes have none, and the
+/// places where a job begins and ends stay open.
 /// </summary>
 public sealed class ClosedLaybys : Component
 {
@@ -14,7 +14,10 @@ public sealed class ClosedLaybys : Component
     /// <summary>Metres: the model's length, its place outside the wall that stops a car, and how far away a row is still drawn.</summary>
     const float Module = 2f, Beside = 0.25f, Shown = 260f;
 
-    readonly List<MeshRenderer> rows = [];
+    /// <summary>How near a job's place may lie to a row that opens for it.</summary>
+    const float Near = 20f;
+
+    readonly List<(MeshRenderer Row, Vector3 Place)> rows = [];
     GameManager game;
     RaceTrack? closed;
 
@@ -37,10 +40,21 @@ public sealed class ClosedLaybys : Component
             rows.Clear();
             return;
         }
-        bool raced = StoryRaceContext.Active is not ({ IsWorkshopJob: true } or { IsOneWayDelivery: true }) && !GameManager.IsCutscenePlaying;
         Vector3 eye = Camera.Main?.Node.Position ?? default;
-        foreach (MeshRenderer row in rows) row.Enabled = raced && Vector3.Distance(eye, row.Mesh!.Bounds.Center) < Shown;
+        foreach ((MeshRenderer row, Vector3 place) in rows)
+            row.Enabled = !GameManager.IsCutscenePlaying && Vector3.Distance(eye, row.Mesh!.Bounds.Center) < Shown && !OpensForAJob(place);
     }
+
+    bool OpensForAJob(Vector3 place)
+    {
+        if (PartsRunDirector.Instance is { SessionActive: true, Course: var course })
+            return IsAt(place, course.Garage.RawStation) || IsAt(place, course.Supplier.RawStation);
+        return CarDeliveryEnds.Instance is { Active: true, ReleaseStation: var start, LegMetres: var leg }
+            && (IsAt(place, start) || IsAt(place, start + leg));
+    }
+
+    bool IsAt(Vector3 place, float station) =>
+        Maths.Repeat(station - place.X + Near, closed!.SplineLength) < place.Y - place.X + 2f * Near;
 
     void Close()
     {
@@ -52,7 +66,7 @@ public sealed class ClosedLaybys : Component
         foreach (Vector3 place in path.closings)
         {
             var row = new MeshRenderer { Mesh = Row(path, place, model.Mesh!), Materials = model.Materials, Enabled = false };
-            rows.Add(new Node(nameof(ClosedLaybys), closed.Node).Add(row));
+            rows.Add((new Node(nameof(ClosedLaybys), closed.Node).Add(row), place));
         }
     }
 

@@ -23,16 +23,13 @@ public sealed class DrivingTests : DriveTest
     }
 
     [Fact]
-    public void LaybysAreClosedToARaceAndOpenToAJob()
+    public void LaybysAreClosedToARace()
     {
         MeshRenderer[] rows = [.. Drive.Road.Node.Tree().Where(node => node.Name == nameof(ClosedLaybys)).Select(node => node.Get<MeshRenderer>())];
         Assert.Contains(rows, row => row.Enabled);
         (Vector3[] places, Vector3[] normals) = (rows[0].Mesh.ReadPositions(), rows[0].Mesh.ReadNormals());
         Assert.All(rows[0].Mesh.ReadTriangles().Chunk(3), corners => Assert.True(Vector3.Dot(normals[corners[0]],
             Vector3.Cross(places[corners[1]] - places[corners[0]], places[corners[2]] - places[corners[0]])) >= 0f, "It is inside out."));
-        StoryRaceContext.Active.IsPartsRunPrototype = true;
-        GameLoop.Advance();
-        Assert.DoesNotContain(rows, row => row.Enabled);
     }
 
     [Fact]

@@ -73,6 +73,29 @@ public sealed class JobRunTests : SceneTest
     }
 
     [Fact]
+    public void PostsAndTapeCloseTheLaybysOnTheWayButNotTheJobsOwn()
+    {
+        visit.Start("akebi.deliver_works");
+        Node car = GameManager.Instance.PlayerCar.Node;
+        (MeshRenderer Row, Vector3[] Points)[] rows =
+            [.. from node in GameManager.Instance.Track.Node.Tree()
+                where node.Name == nameof(ClosedLaybys)
+                let row = node.Get<MeshRenderer>()
+                select (row, row.Mesh.ReadPositions())];
+        HashSet<MeshRenderer> seen = [];
+        visit.DriveUntil(() =>
+        {
+            foreach (var (row, points) in rows.Where(row => row.Row.Enabled))
+            {
+                seen.Add(row);
+                Assert.DoesNotContain(points, point => Vector3.Distance(point, car.Position) < 1.5f);
+            }
+            return false;
+        });
+        Assert.InRange(seen.Count, 1, rows.Length - 2);
+    }
+
+    [Fact]
     public void TheLensFollowsACarThatPullsOutBeforeItFillsThePictureAndGoesOnWithoutAJump()
     {
         visit.Start("akebi.deliver_col");
@@ -220,7 +243,6 @@ public sealed class JobRunTests : SceneTest
     {
         visit.Start("akebi.deliver_works", offer => (offer.dropId, offer.time) = ("hut", (int)TimeOfDayOverride.Night))
             .DriveUntil(() => FinishLineTrigger.IsRunUnderWay);
-        Assert.DoesNotContain(Scenes.FindAll<MeshRenderer>(Search.All), part => part.Node.Name == nameof(ClosedLaybys) && part.Enabled);
         HurryOn(() => FinishLineTrigger.Instance.RemainingDistance);
         visit.DriveUntil(() => CarDeliveryEnds.Instance.OwnsEnding).DriveFor(0.5f);
         Assert.True(Player.Sees("HOLD TO SKIP"));
