@@ -56,19 +56,14 @@ public sealed partial class DailyRaceScreenView
     /// <summary>As on the records' boards, the player's row clings to the lower edge while it is out of sight.</summary>
     void PinOwnRow()
     {
-        bool pinned = own >= 0 && IsOutOfSight(rows[own].Node.Rect());
+        Rect view = boardScroll.Viewport.Local, row = own < 0 ? view : rows[own].Node.Rect().BoundsIn(boardScroll.Viewport);
+        bool isAbove = row.YMin > view.YMax, pinned = isAbove || row.YMin < view.YMin - 0.5f;
         if (pinned == pinnedRow.Node.Active) return;
         pinnedRow.Node.Active = pinned;
-        // The last of the others can still be scrolled clear of it.
-        float room = pinned ? pinnedClearance : 0f;
-        (boardClip.Padding, boardContent.Padding) = (boardClip.Padding with { Y = room }, boardContent.Padding with { Y = room });
+        boardClip.Padding = boardClip.Padding with { Y = pinned ? pinnedClearance : 0f };
+        // The last of the others can still be scrolled clear of a leader's row.
+        boardContent.Padding = boardContent.Padding with { Y = isAbove ? pinnedClearance : 0f };
         if (pinned) pinnedRow.Bind(loadedBoard!.rows![own]);
-    }
-
-    bool IsOutOfSight(UiRect row)
-    {
-        Rect view = boardScroll.Viewport.Local, place = row.BoundsIn(boardScroll.Viewport);
-        return place.YMin < view.YMin - 0.5f || place.YMin > view.YMax;
     }
 
     void ScrollToOwnRow() =>
