@@ -41,7 +41,15 @@ public static class RecordsRaceLaunch
     {
         bool first = RecordsRaceContext.Active && RecordsRaceContext.TargetRow == null && SelectionState.SelectedGameMode != GameMode.Drift;
         if (first) GhostCar.UseLocalBestGhost();
-        else RenewOwnTarget();
+        else if (!RenewOwnTarget()) LowerPassedTarget();
+    }
+
+    /// <summary>Whoever the last run has passed on the board stands one place lower now.</summary>
+    static void LowerPassedTarget()
+    {
+        if (RecordsRaceContext.TargetRow is not { is_me: false } row || RunAnalysisRecorder.LastRun is not { IsNewBest: true } run) return;
+        float target = row.time_ms / 1000f;
+        if (run.TotalTime < target && run.PreviousBestTime >= target) row.rank++;
     }
 
     /// <summary>Whoever chases a best of their own, and has beaten it since the board was read, goes on with the new one.</summary>

@@ -179,6 +179,17 @@ public sealed class RecordsScreenTests : OnlineScreenTest
     }
 
     [Fact]
+    public void WhoeverWasPassedIsNoLongerFirstAtTheNextTry()
+    {
+        Caller bob = Caller.SignUp(Server, "Bob");
+        bob.Drive(Board, Car, 150_000);
+        Open("--screen RecordsModeSelection");
+        Player.WaitForText("BOB").TapNow("raceButton").WaitForText($"#1 {bob.Handle}");
+        DriveToTheEnd();
+        Player.WaitForText("NEW PB").Wait(2f).TapAnywhere().TapNow("RETRY").WaitForText($"#2 {bob.Handle}");
+    }
+
+    [Fact]
     public void TheFirstTimeOnABoardIsToBeatAtTheNextTry()
     {
         Open("--screen RecordsModeSelection");
