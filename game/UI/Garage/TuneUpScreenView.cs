@@ -25,8 +25,8 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
 
     IReadOnlyList<VehicleUpgradeDefinition> shown = [];
     CarDefinition car;
-    bool leaving, read, notesWait;
-    float lastTap;
+    bool leaving, notesWait;
+    float readAt;
 
     static TuneUpScreenView() => GameLoop.Resetting += () => (IsPostRace, continuation, gone) = (false, null, null);
 
@@ -49,7 +49,7 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
     {
         if (notesWait && !LevelUpPopup.IsBusy) ReleaseNotes();
         // The taps that answer the notes may go on, too.
-        if (TutorialHighlighter.IsActive && Input.WasTapped && !buyButton.IsPressed) (read, lastTap) = (false, Time.UnscaledNow);
+        if (TutorialHighlighter.IsActive && Input.WasTapped && !buyButton.IsPressed) readAt = Time.UnscaledNow + CalmSeconds;
     }
 
     /// <summary>There is no way back to the results, so the system's back goes on.</summary>
@@ -78,7 +78,7 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
 
     protected override void OnShow()
     {
-        (leaving, read, lastTap) = (false, false, Time.UnscaledNow);
+        (leaving, readAt) = (false, Time.UnscaledNow + CalmSeconds);
 
         // A rise in level is celebrated first, and then the part is explained.
         notesWait = LevelUpPopup.IsBusy;
@@ -197,9 +197,9 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
     /// </summary>
     bool IsRead()
     {
-        read |= Time.UnscaledNow - lastTap >= CalmSeconds;
-        lastTap = Time.UnscaledNow + AgainSeconds - CalmSeconds;
-        return read;
+        if (Time.UnscaledNow >= readAt) return true;
+        readAt = Time.UnscaledNow + AgainSeconds;
+        return false;
     }
 
     void Continue()
