@@ -128,7 +128,8 @@ bake() {
 
 # publish PROJECT FOLDER. Compiled ahead of time a program starts in half the time; without that compiler it runs all the same.
 publish() {
-  local artifacts="${root//,/%2C}/artifacts"    # a comma would end the property
+  local artifacts=${root//,/%2C}/artifacts    # a comma or a quote would end the property
+  artifacts=${artifacts//\'/%27}
   local command=(dotnet publish "$root/$1" --use-current-runtime --no-self-contained -v quiet
     -p:ArtifactsPath="$artifacts/publishing" -o "$artifacts/$2")
   echo "Building $1"

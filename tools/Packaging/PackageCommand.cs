@@ -40,8 +40,8 @@ public sealed class PackageCommand : ICommand
 
     static string PublishingFolder(string system) => Path.Combine(Folders.Root, "artifacts", "packaging", system);
 
-    /// <summary>As a property's value, which a comma would end.</summary>
-    static string Escaped(string path) => path.Replace(",", "%2C");
+    /// <summary>As a property's value, which a comma or a quote would end.</summary>
+    static string Escaped(string path) => path.Replace(",", "%2C").Replace("'", "%27");
 
     static bool Publish(string project, string system, string folder, params string[] settings)
     {
