@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 
@@ -92,6 +93,7 @@ public sealed partial class PreRaceVersusOverlay : Component
         float band = Easing.OutCubic(Phase(0.22f, 0.45f)), lit = Phase(0.4f, 0.7f), mark = Phase(0.4f, 0.66f);
         (centerBand.Alpha, centerBand.Node.LocalScale) = (band > 0f ? 1f : 0f, new Vector3(band, 1f, 1f));
         flash.Alpha = lit > 0f ? flashStrength * Maths.Square(1f - lit) : 0f;
+        if (mark > 0f && !vsMark.Active) UIAudio.Play(UICue.StarSlam);
         (vsMark.Active, vsMark.LocalScale) = (mark > 0f, new Vector3(2.3f - 1.3f * Easing.OutBack(mark)));
         targetValue.Node.LocalScale = new Vector3(1.6f - 0.6f * Easing.OutBack(Phase(0.3f, 0.6f)));
 
