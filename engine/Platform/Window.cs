@@ -7,6 +7,7 @@ namespace Vantor.Engine;
 public static unsafe partial class Window
 {
     const string WidthKey = "window_width_v1", HeightKey = "window_height_v1", MaximizedKey = "window_maximized_v1";
+    const string ScreenXKey = "window_screen_x_v1", ScreenYKey = "window_screen_y_v1";
     const float ShareOfDesktop = 0.9f;
 
     // Software rendering pays for every pixel.
@@ -22,6 +23,7 @@ public static unsafe partial class Window
 
     static readonly Action draw = Draw;
     static Int2 pixels, openedAt;
+    static SDL_DisplayID openedOn;
     static Portrait portrait;
     static RenderTexture? framed;
 
@@ -61,10 +63,12 @@ public static unsafe partial class Window
         Display.Open(title, new Int2(540, 1080),
             SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY | SDL_WindowFlags.SDL_WINDOW_HIDDEN);
         bool isAsLeft = size == FitTheDesktop;
-        ShowAt(OpeningSize(isAsLeft ? new Int2(Preferences.GetInt(WidthKey), Preferences.GetInt(HeightKey)) : size));
+        SDL_DisplayID screen = ScreenLeftOn();
+        ShowAt(screen, OpeningSize(screen, isAsLeft ? new Int2(Preferences.GetInt(WidthKey), Preferences.GetInt(HeightKey)) : size));
         if (isAsLeft && Preferences.GetInt(MaximizedKey) != 0) SDL_MaximizeWindow(Display.Handle);
         SDL_SyncWindow(Display.Handle);
         if (isAsLeft) openedAt = CurrentSize();
+        openedOn = SDL_GetDisplayForWindow(Display.Handle);
         SDL_SetWindowMinimumSize(Display.Handle, 180, 320);
         SDL_GL_SetSwapInterval(0);
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_GAMEPAD)) Log.Warning($"[Window] Gamepads are not available: {SDL_GetError()}");
@@ -103,6 +107,7 @@ public static unsafe partial class Window
             due = Math.Max(due + 1.0 / Math.Max(Application.TargetFrameRate, 1), Time.Real);
             SDL_DelayPrecise((ulong)(Math.Max(due - Time.Real, 0) * 1e9));
         }
+        RememberScreen();
         RememberSize();
         Application.ShutDown();
         AudioSystem.CloseDevice();
@@ -134,10 +139,17 @@ public static unsafe partial class Window
         }
     }
 
-    static Int2 OpeningSize(Int2 wanted)
+    // Of several screens, the one on which the player left the window, or what is nearest to its place.
+    static SDL_DisplayID ScreenLeftOn()
+    {
+        var middle = new SDL_Point { x = Preferences.GetInt(ScreenXKey), y = Preferences.GetInt(ScreenYKey) };
+        return Preferences.Has(ScreenXKey) ? SDL_GetDisplayForPoint(&middle) : SDL_GetPrimaryDisplay();
+    }
+
+    static Int2 OpeningSize(SDL_DisplayID screen, Int2 wanted)
     {
         SDL_Rect desktop;
-        int usable = SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &desktop) ? Math.Min(desktop.h, 2 * desktop.w) : TallestInSoftware;
+        int usable = SDL_GetDisplayUsableBounds(screen, &desktop) ? Math.Min(desktop.h, 2 * desktop.w) : TallestInSoftware;
         float height = usable * ShareOfDesktop;
         if (wanted != FitTheDesktop) return wanted.Y <= usable ? wanted : Int2.Round((Vector2)wanted * (height / wanted.Y));
         if (Gpu.IsSoftware) height = Math.Min(height, TallestInSoftware);
@@ -145,11 +157,24 @@ public static unsafe partial class Window
         return new Int2(width, 2 * width);
     }
 
-    static void ShowAt(Int2 size)
+    static void ShowAt(SDL_DisplayID screen, Int2 size)
     {
+        int centred = (int)SDL_WINDOWPOS_CENTERED_DISPLAY(screen);
         SDL_SetWindowSize(Display.Handle, size.X, size.Y);
-        SDL_SetWindowPosition(Display.Handle, (int)SDL_WINDOWPOS_CENTERED, (int)SDL_WINDOWPOS_CENTERED);
+        SDL_SetWindowPosition(Display.Handle, centred, centred);
         SDL_ShowWindow(Display.Handle);
+        // Some desktops show it on the first screen before it moves, and cut it to the height there.
+        SDL_SetWindowSize(Display.Handle, size.X, size.Y);
+    }
+
+    static void RememberScreen()
+    {
+        SDL_DisplayID screen = SDL_GetDisplayForWindow(Display.Handle);
+        SDL_Rect bounds;
+        // One that was missing this time is the window's place again when it is back.
+        if (screen == openedOn || !SDL_GetDisplayBounds(screen, &bounds)) return;
+        Preferences.SetInt(ScreenXKey, bounds.x + bounds.w / 2);
+        Preferences.SetInt(ScreenYKey, bounds.y + bounds.h / 2);
     }
 
     static void RememberSize()
