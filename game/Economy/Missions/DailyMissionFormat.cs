@@ -8,26 +8,28 @@ public static class DailyMissionFormat
     public static float Fraction01(float progress, DailyMissionDefinition definition) =>
         definition is { Target: > 0 } ? Maths.Clamp01(progress / definition.Target) : 0;
 
-    /// <summary>What one run added. Any gain at all shows as more than nothing.</summary>
-    public static string Gain(float gained, DailyMissionDefinition? definition) => gained <= 0 ? "" : definition?.Objective switch
+    /// <summary>What one run added to the count on the card. Any gain at all shows as more than nothing.</summary>
+    public static string Gain(float from, float to, DailyMissionDefinition? definition)
     {
-        null => "",
-        DistanceDriven or DriftDistance => $"+{Math.Max(0.1f, gained / 1000):0.#} KM",
-        ActiveDrivingTime => $"+{Math.Max(1, Maths.RoundToInt(gained / 60))} MIN",
-        _ => $"+{Math.Max(1, Maths.RoundToInt(gained))}",
-    };
+        if (definition == null || to <= from) return "";
+        float gained = Counted(to, definition) - Counted(from, definition);
+        return definition.Objective switch
+        {
+            DistanceDriven or DriftDistance => $"+{Math.Max(100, gained) / 1000:0.#} KM",
+            ActiveDrivingTime => $"+{Math.Max(60, gained) / 60:0} MIN",
+            _ => $"+{Math.Max(1, gained):0}",
+        };
+    }
 
-    /// <summary>Only a finished mission shows its whole target.</summary>
     public static string Progress(float progress, DailyMissionDefinition definition)
     {
         if (definition == null) return "";
-        float target = definition.Target;
-        float done = Math.Min(progress, target);
+        float done = Counted(progress, definition), target = definition.Target;
         return definition.Objective switch
         {
-            DistanceDriven or DriftDistance => $"{(done < target ? Math.Min(done, target - 100) : target) / 1000:0.#} / {target / 1000:0.#} KM",
-            ActiveDrivingTime => $"{Maths.FloorToInt(done / 60)} / {Maths.RoundToInt(target / 60)} MIN",
-            _ => $"{Maths.FloorToInt(done)} / {Maths.RoundToInt(target)}",
+            DistanceDriven or DriftDistance => $"{done / 1000:0.#} / {target / 1000:0.#} KM",
+            ActiveDrivingTime => $"{done / 60:0} / {target / 60:0} MIN",
+            _ => $"{done:0} / {target:0}",
         };
     }
 
@@ -37,4 +39,13 @@ public static class DailyMissionFormat
         long hours = (long)remaining.TotalHours;
         return hours < 1 ? $"{remaining.Minutes}M {remaining.Seconds}S" : $"{hours}H {remaining.Minutes}M";
     }
+
+    /// <summary>Whole tenths of a kilometre, minutes or pieces. Only a finished mission shows its whole target.</summary>
+    static float Counted(float progress, DailyMissionDefinition definition) => definition.Objective switch
+    {
+        _ when progress >= definition.Target => definition.Target,
+        DistanceDriven or DriftDistance => Math.Min(100 * MathF.Round(progress / 100), definition.Target - 100),
+        ActiveDrivingTime => 60 * MathF.Floor(progress / 60),
+        _ => MathF.Floor(progress),
+    };
 }

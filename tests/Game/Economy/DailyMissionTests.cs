@@ -134,16 +134,17 @@ public class DailyMissionTests : EconomyTest
     }
 
     [Theory]
-    [InlineData("quick_drive_2km", 30, "+0.1 KM", "0 / 2 KM")]
-    [InlineData("quick_drive_2km", 1980, "+2 KM", "1.9 / 2 KM")]
-    [InlineData("quick_drive_2km", 2500, "+2.5 KM", "2 / 2 KM")]
-    [InlineData("quick_time_2m", 119, "+2 MIN", "1 / 2 MIN")]
-    [InlineData("quick_drifts_3", 0.4f, "+1", "0 / 3")]
-    [InlineData("standard_races_3", 0, "", "0 / 3")]
-    public void CardsShowTheObjectivesOwnUnit(string id, float amount, string gain, string progress)
+    [InlineData("quick_drive_2km", 0, 30, "+0.1 KM", "0 / 2 KM")]
+    [InlineData("quick_drive_2km", 560, 730, "+0.1 KM", "0.7 / 2 KM")]
+    [InlineData("quick_drive_2km", 0, 1980, "+1.9 KM", "1.9 / 2 KM")]
+    [InlineData("quick_drive_2km", 1980, 2000, "+0.1 KM", "2 / 2 KM")]
+    [InlineData("quick_time_2m", 0, 119, "+1 MIN", "1 / 2 MIN")]
+    [InlineData("quick_drifts_3", 0, 0.4f, "+1", "0 / 3")]
+    [InlineData("standard_races_3", 0, 0, "", "0 / 3")]
+    public void WhatARunAddedIsWhatTheCardsCountGrewBy(string id, float from, float to, string gain, string progress)
     {
         var mission = DailyMissionGenerator.Find(id);
-        Assert.Equal((gain, progress), (DailyMissionFormat.Gain(amount, mission), DailyMissionFormat.Progress(amount, mission)));
+        Assert.Equal((gain, progress), (DailyMissionFormat.Gain(from, to, mission), DailyMissionFormat.Progress(to, mission)));
     }
 
     static void FinishEverything() => Vantor.Save.SaveCoordinator.Transact(default, () =>

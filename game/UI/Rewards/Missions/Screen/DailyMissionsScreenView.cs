@@ -205,7 +205,7 @@ public sealed partial class DailyMissionsScreenView : ScreenController
             (To, Completed) = (mission?.progress ?? 0f, mission?.completed ?? false);
             DailyMissionSession.Entry entry = DailyMissionSession.Entries.FirstOrDefault(each => each.Definition == Definition);
             From = animate && entry.Gained ? entry.From : To;
-            Gain = DailyMissionFormat.Gain(To - From, Definition);
+            Gain = DailyMissionFormat.Gain(From, To, Definition);
         }
 
         public MissionCard Card { get; }
