@@ -414,13 +414,13 @@ public sealed class RacingHudTests : RaceTest
         Race(race => race.DamageLimit = 10f);
         GameLoop.AdvanceFor(0.5f);
         (DamageFlyouts flyouts, CarHealthBar bar) = (Piece<DamageFlyouts>(), Piece<CarHealthBar>());
-        flyouts.Spawn(new CarDamageEvent(Player.Node.Position, 1f, 0.004f, 0.95f, 0.35f, Scrape: false));
-        flyouts.Spawn(new CarDamageEvent(Player.Node.Position, 1f, 0.05f, 0.9f, 0.1f, Scrape: true));
+        flyouts.Spawn(new CarDamageEvent(Player.Node.Position, 1f, 0.046f, 0.954f, 0.35f, Scrape: false));
+        flyouts.Spawn(new CarDamageEvent(Player.Node.Position, 1f, 0.05f, 0.904f, 0.1f, Scrape: true));
         GameLoop.AdvanceFor(0.6f);
         Assert.Equal((1f, true, false),
-            (bar.Health01, Words.Any(words => words.Contains("DENT") && words.Contains("-5%")), Words.Any(words => words.Contains("SCRAPE"))));
+            (bar.Health01, Words.Any(words => words.Contains("DENT") && words.Contains("-9%")), Words.Any(words => words.Contains("SCRAPE"))));
         GameLoop.AdvanceFor(0.2f);
-        Assert.Equal(0.9f, bar.Health01);
+        Assert.Equal((0.904f, true), (bar.Health01, Sees("91%")));
 
         flyouts.Spawn(new CarDamageEvent(Camera.Main.Node.PointToWorld(Vector3.Back), 1f, 0.4f, 0.5f, 1f, Scrape: false));
         Assert.Equal(0.5f, bar.Health01);

@@ -1,6 +1,7 @@
 using Vantor.AI;
 using Vantor.Race;
 using Vantor.Story;
+using Vantor.UI.Hud;
 
 namespace Vantor.UI.Race;
 
@@ -100,7 +101,7 @@ public sealed partial class PostRaceResult
     {
         float condition = Maths.Clamp01(StoryRaceContext.LastCondition01);
         Decide(won, "DELIVERED", OutOfTime);
-        Delta = $"{Maths.CeilToInt(condition * 100f)}%";    // as on the car's health bar
+        Delta = $"{CarHealthBar.Percent(condition)}%";
         DeltaTone = wrecked ? DeltaTone.Hot : condition >= 0.5f ? DeltaTone.Good : DeltaTone.Bad;
         if (wrecked) LossReasons = [SteerGently];
         AddPlayer(lit: won, RaceConfigFactory.CustomerCarName);

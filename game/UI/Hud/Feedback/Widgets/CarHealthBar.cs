@@ -18,6 +18,9 @@ public sealed class CarHealthBar : Component
     /// <summary>The tip of the fill, in screen pixels.</summary>
     public Vector2 ImpactPoint => fill.Rect.ScreenRect.PointAt(new Vector2(1f, 0.5f));
 
+    /// <summary>The car is at 0 only when it is lost.</summary>
+    public static int Percent(float health01) => Maths.CeilToInt(Maths.Clamp01(health01) * 100f);
+
     /// <summary>Only a drop counts.</summary>
     public void Land(float healthAfter)
     {
@@ -50,7 +53,7 @@ public sealed class CarHealthBar : Component
     {
         bar.Node.LocalScale = new Vector3(1f + hitPunch * flash * flash);
         value.Tint = FeedbackPalette.Ramp(1f - Health01);
-        HudText.ShowInt(value, Maths.CeilToInt(Health01 * 100f), "%");
+        HudText.ShowInt(value, Percent(Health01), "%");
         fill.Tint = Color.Lerp(value.Tint, Color.White, flash);
         BarFill.SetShare(fill, Health01);
         loss.Enabled = lossHealth > Health01 + 0.001f;

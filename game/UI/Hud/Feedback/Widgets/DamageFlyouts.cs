@@ -15,11 +15,15 @@ public sealed class DamageFlyouts : Component
     readonly List<Flyout> flyouts = [];
     int spawnCount;
 
+    /// <summary>What is left of the car once all that fly have landed.</summary>
+    float health = 1f;
+
     sealed class Flyout(Text text)
     {
         public readonly Text Text = text;
         public Vector2 Start, FlingEnd;
-        public float Age, Health, Share;
+        public float Age, Health;
+        public int Lost;
         public string Word;
 
         public bool Live { get => Text.Node.Active; set => Text.Node.Active = value; }
@@ -34,6 +38,9 @@ public sealed class DamageFlyouts : Component
 
     public void Spawn(in CarDamageEvent hit)
     {
+        // As much as the bar's own figure is about to drop.
+        int lost = CarHealthBar.Percent(health) - CarHealthBar.Percent(hit.Health01After);
+        health = hit.Health01After;
         if (ProjectToLayer(Layer, hit.WorldPoint) is not { } start)
         {
             bar.Land(hit.Health01After);
@@ -42,7 +49,7 @@ public sealed class DamageFlyouts : Component
         // A long scrape, and the hit that it began with, are one number that grows, not a heap of small ones.
         if (hit.Scrape && flyouts.Find(flyout => flyout.Live && flyout.Age < flingSeconds) is { } grown)
         {
-            grown.Share += hit.Share01;
+            grown.Lost += lost;
             grown.Health = hit.Health01After;
             Write(grown);
             return;
@@ -51,7 +58,7 @@ public sealed class DamageFlyouts : Component
         Flyout flyout = Take();
         (flyout.Start, flyout.FlingEnd) = (start, start + new Vector2(lean, 1f).Normalized() * flingDistance);
         (flyout.Age, flyout.Health, flyout.Live) = (0f, hit.Health01After, true);
-        (flyout.Share, flyout.Word) = (hit.Share01, Word(hit));
+        (flyout.Lost, flyout.Word) = (lost, Word(hit));
         Write(flyout);
         flyout.Text.Tint = hit.Scrape ? scrapeColor : hitColor;
         flyout.Text.Node.SiblingIndex = Node.ChildCount - 1;
@@ -75,10 +82,13 @@ public sealed class DamageFlyouts : Component
             ? layer.ScreenToLocal(seen.XY)
             : null;
 
-    public void Clear() => flyouts.ForEach(static flyout => flyout.Live = false);
+    public void Clear()
+    {
+        health = 1f;
+        flyouts.ForEach(static flyout => flyout.Live = false);
+    }
 
-    static void Write(Flyout flyout) =>
-        flyout.Text.Value = $"<size=55%>{flyout.Word}</size>\n-{Math.Max(1, Maths.RoundToInt(flyout.Share * 100f))}%";
+    static void Write(Flyout flyout) => flyout.Text.Value = $"<size=55%>{flyout.Word}</size>\n-{Math.Max(1, flyout.Lost)}%";
 
     static void Fling(Flyout flyout, float t) => flyout.Place(
         Vector2.Lerp(flyout.Start, flyout.FlingEnd, Easing.OutQuad(t)),
