@@ -90,7 +90,8 @@ public static partial class MapCareerEvents
 
     public static void GrantLevel3IfEarned()
     {
-        if (StarTotal >= Level3StarThreshold && PrologueProgress.Complete) EarlyCareerReceipts.GrantXpToLevel(Level3XpGrant, 3);
+        if (StarTotal >= Level3StarThreshold && PrologueProgress.Complete)
+            StoryRaceContext.LastXpBonusAwarded += EarlyCareerReceipts.GrantXpToLevel(Level3XpGrant, 3);
     }
 
     static void RecordStar(string? source, int workshopBonus, string note) => Change(() =>

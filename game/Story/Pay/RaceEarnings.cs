@@ -37,7 +37,7 @@ sealed class RaceEarnings(RaceConfig config, bool won, RacePayBreakdown pay, int
         StoryRaceContext.LastCashAwarded = Silver + HotSilver;
         StoryRaceContext.LastHotCash = HotSilver;
         StoryRaceContext.LastBoosterCashAwarded = BoosterSilver;
-        StoryRaceContext.LastXpAwarded = Xp;
+        StoryRaceContext.LastXpAwarded = Xp + StoryRaceContext.LastXpBonusAwarded;
         StoryRaceContext.LastAdBonusClaimed = bonusPaid;
     }
 }

@@ -44,7 +44,12 @@ public static class StoryRaceContext
     public static bool BoosterActiveAtFinish { get; set; }
     public static bool BoosterExpiredAtFinish { get; set; }
     public static EconomyFormulas.RacePayBreakdown LastPay { get; set; }
+
+    /// <summary>The bonus included.</summary>
     public static int LastXpAwarded { get; set; }
+
+    /// <summary>What a star has brought since the run began.</summary>
+    public static int LastXpBonusAwarded { get; set; }
 
     /// <summary>The bonus included.</summary>
     public static int LastWorkshopPointsAwarded { get; set; }
@@ -91,7 +96,7 @@ public static class StoryRaceContext
         HasFinishTimestamp = BoosterActiveAtFinish = BoosterExpiredAtFinish = false;
         LastPay = default;
         LastCashAwarded = LastBoosterCashAwarded = LastHotCash = LastMissionCash = 0;
-        LastXpAwarded = LastWorkshopPointsAwarded = LastWorkshopBonusAwarded = 0;
+        LastXpAwarded = LastXpBonusAwarded = LastWorkshopPointsAwarded = LastWorkshopBonusAwarded = 0;
         LastStarAwarded = LastAdBonusClaimed = false;
         LastPrize = null;
         PendingOutcomeEvent = PendingOutcomeTrigger = null;

@@ -97,6 +97,17 @@ public sealed class RacePayTests : CareerTest
         Assert.Equal(wins + 2, Data.story.careerRaceWins);
     }
 
+    [Fact]
+    public void TheResultsAlsoTellOfTheXpThatCameWithAMeetingOnTheWay()
+    {
+        PlayUpTo(MapCareerEvents.LowerTurnoutId);
+        int before = Purse.Xp;
+        var chase = Start(MapCareerEvents.TurnoutChaseId);
+        MapCareerEvents.NoteRunStarted(chase);
+        StoryRaceSettlement.Settle(chase, AWin);
+        Assert.Equal((3, Purse.Xp - before), (StoryEconomy.Level, StoryRaceContext.LastXpAwarded));
+    }
+
     [Theory]
     [MemberData(nameof(FaultPoints))]
     public void AWinIsSavedWholeOrNotAtAll(SaveFaultPoint point)
