@@ -29,14 +29,14 @@ public sealed partial class StructureMesher
 
         float drop = stations.Where(s => MathF.Abs(s.along - face) <= 8f).Select(s => MathF.Max(s.dropL, s.dropR)).DefaultIfEmpty().Max();
 
-        // The sill stays under a road that falls into the tunnel.
+        // The shell stands on the kerbs, but the sill stays under the road, also where that falls into the tunnel.
         float fall = MathF.Max(0f, station.center.Y - At(face - dir * style.portalDepth).center.Y);
         var slab = new Slab(
             Left: -MathF.Max(Reach(-left, Sides.Left), 1.5f - left),
             Right: MathF.Max(Reach(right, Sides.Right), right + 1.5f),
             Top: style.shellThickness + profile.Crown + style.portalTopHeight,
             Bottom: -MathF.Max(style.portalFoundation, drop + 1.5f),
-            Floor: MathF.Min(opening[0].Y, opening[^1].Y) - 0.2f - fall);
+            Floor: MathF.Min(opening[0].Y, opening[^1].Y) - edges.curbHeight - 0.2f - fall);
 
         Vector3 back = plane.Normal * -style.portalDepth;
         Facade(plane, default, plane.Normal, slab, opening);

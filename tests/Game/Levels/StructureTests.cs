@@ -57,6 +57,21 @@ public sealed class StructureTests : SceneTest
         Assert.True(road.IsTunnelInteriorAtDistance(tunnel.X + 1f, 0f));
     }
 
+    [Fact]
+    public void NoSillCrossesTheRoadInATunnelsMouth()
+    {
+        LevelPath path = Roads.Bake(Road(120)).Path;
+        LevelTrack.SpawnBare(path);
+        Vector2 tunnel = Assert.Single(path.tunnelSpans);
+        bool Crossed(float from, float to)
+        {
+            Vector3 start = path.Point(from) + Vector3.Up * 0.08f, way = path.Point(to) + Vector3.Up * 0.08f - start;
+            return Physics.Raycast(start, way.Normalized(), out _, way.Length(), 1 << Layers.CameraBlock);
+        }
+        Assert.False(Crossed(tunnel.X + 5f, tunnel.X - 8f) || Crossed(tunnel.X - 8f, tunnel.X + 5f));
+        Assert.False(Crossed(tunnel.Y - 5f, tunnel.Y + 8f) || Crossed(tunnel.Y + 8f, tunnel.Y - 5f));
+    }
+
     [Theory]
     [InlineData("tunnel \"Short\" near+2..near+9", "too short")]
     [InlineData("bridge \"Low\" near+2..near+30", "depth= is missing")]
