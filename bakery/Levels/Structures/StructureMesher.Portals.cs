@@ -14,7 +14,7 @@ public sealed partial class StructureMesher
     }
 
     /// <summary>How far a portal's slab reaches, in the coordinates of its plane.</summary>
-    readonly record struct Slab(float Left, float Right, float Top, float Bottom, float Floor);
+    readonly record struct Slab(float Left, float Right, float Top, float Bottom);
 
     /// <param name="dir">-1 at the tunnel's start and 1 at its end.</param>
     /// <param name="dressed">With its ring and stones.</param>
@@ -29,18 +29,17 @@ public sealed partial class StructureMesher
 
         float drop = stations.Where(s => MathF.Abs(s.along - face) <= 8f).Select(s => MathF.Max(s.dropL, s.dropR)).DefaultIfEmpty().Max();
 
-        // The shell stands on the kerbs, but the sill stays under the road, also where that falls into the tunnel.
-        float fall = MathF.Max(0f, station.center.Y - At(face - dir * style.portalDepth).center.Y);
         var slab = new Slab(
             Left: -MathF.Max(Reach(-left, Sides.Left), 1.5f - left),
             Right: MathF.Max(Reach(right, Sides.Right), right + 1.5f),
             Top: style.shellThickness + profile.Crown + style.portalTopHeight,
-            Bottom: -MathF.Max(style.portalFoundation, drop + 1.5f),
-            Floor: MathF.Min(opening[0].Y, opening[^1].Y) - edges.curbHeight - 0.2f - fall);
+            Bottom: -MathF.Max(style.portalFoundation, drop + 1.5f));
 
         Vector3 back = plane.Normal * -style.portalDepth;
-        Facade(plane, default, plane.Normal, slab, opening);
-        Facade(plane, back, -plane.Normal, slab, opening);
+        // The sill stays under a road that falls into the tunnel.
+        float fall = MathF.Max(0f, station.center.Y - At(face - dir * style.portalDepth).center.Y);
+        Facade(plane, default, plane.Normal, slab, opening, sink: 0f);
+        Facade(plane, back, -plane.Normal, slab, opening, sink: fall);
         SlabSides(plane, back, slab);
         if (!dressed) return;
         Ring(plane, profile, opening, inner);
@@ -51,7 +50,7 @@ public sealed partial class StructureMesher
             MathF.Min(shell + style.portalSideWidth, MathF.Min(station.Ribbon(side) - 0.6f, station.EdgeOut(side) - 0.5f));
     }
 
-    void Facade(PortalPlane plane, Vector3 shift, Vector3 normal, Slab slab, Vector2[] opening)
+    void Facade(PortalPlane plane, Vector3 shift, Vector3 normal, Slab slab, Vector2[] opening, float sink)
     {
         void Panel(Vector2 a, Vector2 b, Vector2 c, Vector2 d) => Face4(Sub.Portal, normal, plane.Corner(a.X, a.Y, shift),
             plane.Corner(b.X, b.Y, shift), plane.Corner(c.X, c.Y, shift), plane.Corner(d.X, d.Y, shift), height: true);
@@ -63,7 +62,7 @@ public sealed partial class StructureMesher
         {
             if (MathF.Abs(a.X - b.X) >= 0.001f) Panel(a, b, new(b.X, slab.Top), new(a.X, slab.Top));
         }
-        Panel(new(left, slab.Bottom), new(right, slab.Bottom), new(right, slab.Floor), new(left, slab.Floor));
+        Panel(new(left, slab.Bottom), new(right, slab.Bottom), new(right, opening[^1].Y - sink), new(left, opening[0].Y - sink));
     }
 
     void SlabSides(PortalPlane plane, Vector3 back, Slab slab)

@@ -5,6 +5,7 @@ public sealed partial class StructureMesher
 {
     const float ShortestTunnel = 1f;
     const float FloorLip = 0.3f;    // how far the floor reaches under the ground before the portal
+    const float UnderLip = 0.14f;    // under the asphalt's edge lies the floor, on which the lining stands
 
     /// <summary>A cross-section of the bore from the left foot over the arch to the right foot. Normals look into it.</summary>
     sealed class Profile
@@ -57,23 +58,18 @@ public sealed partial class StructureMesher
     /// <summary>Behind a portal that no wall leads up to the gutters only begin. Till they are whole, this lies between road and lining.</summary>
     void CloseFloor(float from, float to)
     {
-        const float underLip = 0.14f;
         List<float> rows = Rows(from, to);
         foreach (var (a0, a1) in rows.Zip(rows.Skip(1)))
         {
             owner = (a0 + a1) / 2f;
             foreach (int side in Sides.Both)
             {
-                Vector3 outward = Out(At(owner), side);
-                Corner Beside(float along, float reach, float height)
+                Corner Beside(float along, float reach)
                 {
                     var s = At(along);
-                    return new(Edge(s, side) + Out(s, side) * reach + Vector3.Up * height, new(along, reach + height), height);
+                    return new(Edge(s, side) + Out(s, side) * reach - Vector3.Up * UnderLip, new(along, reach - UnderLip), -UnderLip);
                 }
-                Face4(Sub.Portal, Vector3.Up, Beside(a0, 0f, -underLip), Beside(a1, 0f, -underLip), Beside(a1, GutterRun, -underLip),
-                    Beside(a0, GutterRun, -underLip), height: true);
-                Face4(Sub.Portal, -outward, Beside(a0, GutterRun, -underLip), Beside(a1, GutterRun, -underLip), Beside(a1, GutterRun, edges.curbHeight),
-                    Beside(a0, GutterRun, edges.curbHeight), height: true);
+                Face4(Sub.Portal, Vector3.Up, Beside(a0, 0f), Beside(a1, 0f), Beside(a1, GutterRun), Beside(a0, GutterRun), height: true);
             }
         }
     }
@@ -98,13 +94,12 @@ public sealed partial class StructureMesher
         }
     }
 
-    /// <summary>The walls stand behind the gutters, and half an ellipse spans them in the banked plane of the road.</summary>
+    /// <summary>The walls stand on the floor behind the gutters, and half an ellipse spans them in the banked plane of the road.</summary>
     Profile ProfileAt(in Station s)
     {
-        const float footSink = 0.05f;
         int segments = Maths.Clamp(style.roofSegments, 4, 24);
         Vector3 across = Flat(s.across), leftWall = Edge(s, -1) + Out(s, -1) * GutterRun, rightWall = Edge(s, 1) + Out(s, 1) * GutterRun;
-        Vector3 foot = Vector3.Up * (edges.curbHeight - footSink), spring = Vector3.Up * style.wallHeight;
+        Vector3 foot = Vector3.Up * -UnderLip, spring = Vector3.Up * style.wallHeight;
         Vector3 half = (rightWall - leftWall) / 2f, middle = (leftWall + rightWall) / 2f + spring;
         float span = half.Length(), rise = span * style.archRise;
 
