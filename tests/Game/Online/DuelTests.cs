@@ -142,11 +142,12 @@ public sealed class DuelTests : DuelTest
         Player.Wait(30f);
         // A friend close behind does not hide the player's own car.
         Node own = GameManager.Instance.PlayerCar.Node, friend = Race.RemoteProxy.Node;
-        Rival.SendSnapshot(Near(0f) with { Position = own.Position - 4.5f * own.Forward, Rotation = own.Rotation });
-        Until(() => friend.Active);
-        Player.Wait(0.3f);
         Renderer body = friend.FindAllInChildren<Renderer>().First(renderer => renderer.Material?.Has(CarDitherFade.GhostFadeId) == true);
-        Assert.Equal(1f, body.Block.GetFloat(CarDitherFade.GhostFadeId));
+        Until(() =>
+        {
+            Rival.SendSnapshot(Near(0f) with { Position = own.Position - 4.5f * own.Forward, Rotation = own.Rotation });
+            return friend.Active && body.Block.GetFloat(CarDitherFade.GhostFadeId) == 1f;
+        });
         Server.Backend.Rooms.Relay.Dispose();
         Until(() => OnlineRaceRecord.ConnectionLost);
         // Nobody drives the rival's car any more, and nobody leads or trails it.
