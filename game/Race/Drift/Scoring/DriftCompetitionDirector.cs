@@ -15,6 +15,9 @@ public sealed class DriftCompetitionDirector : RaceService<DriftCompetitionDirec
     /// <summary>The player's scorer in the last drift race; null after any other.</summary>
     public DriftCompetitionScorer? Scorer { get => field.OrNull(); private set; }
 
+    /// <summary>What the last drift race against the board had to beat; 0 without a score.</summary>
+    public int PreviousBest { get; private set; }
+
     protected override void OnEnable()
     {
         game = GameManager.Instance;
@@ -53,7 +56,7 @@ public sealed class DriftCompetitionDirector : RaceService<DriftCompetitionDirec
         }
 
         string key = RecordKey.Current(), carId = SelectionState.SelectedCar?.Id ?? "";
-        int score = scorer.RunScore, best = DriftRecords.BestScore(key, carId);
+        int score = scorer.RunScore, best = PreviousBest = DriftRecords.BestScore(key, carId);
         Log.Info($"[Records] Drift run finished: track={key} car={carId.OrIfEmpty("<none>")} score={score} (banked {scorer.BankedTotal} + "
             + $"active {Maths.RoundToInt(scorer.ActiveScore)} + zones {scorer.ZoneBonus}) PB={best}");
         string? ghost = score > best && carId.Length > 0 ? KeepGhost(key, carId) : null;

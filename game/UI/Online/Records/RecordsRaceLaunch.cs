@@ -47,9 +47,12 @@ public static class RecordsRaceLaunch
     /// <summary>Whoever the last run has passed on the board stands one place lower now.</summary>
     static void LowerPassedTarget()
     {
-        if (RecordsRaceContext.TargetRow is not { is_me: false } row || RunAnalysisRecorder.LastRun is not { IsNewBest: true } run) return;
+        if (RecordsRaceContext.TargetRow is not { is_me: false } row) return;
         float target = row.time_ms / 1000f;
-        if (run.TotalTime < target && run.PreviousBestTime >= target) row.rank++;
+        bool passed = DriftCompetitionDirector.Instance is { Scorer: { } scorer } drift
+            ? scorer.RunScore > row.score && drift.PreviousBest <= row.score
+            : RunAnalysisRecorder.LastRun is { IsNewBest: true } run && run.TotalTime < target && run.PreviousBestTime >= target;
+        if (passed) row.rank++;
     }
 
     /// <summary>Whoever chases a best of their own, and has beaten it since the board was read, goes on with the new one.</summary>

@@ -190,6 +190,17 @@ public sealed class RecordsScreenTests : OnlineScreenTest
     }
 
     [Fact]
+    public void WhoeverWasOutslidIsNoLongerFirstAtTheNextTry()
+    {
+        Caller bob = Caller.SignUp(Server, "Bob");
+        Assert.Null(bob.Submit("submit_drift_score", new { p_track_id = Board, p_car_id = Car, p_score = 1 }).Error);
+        Open("--screen RecordsModeSelection");
+        Player.TapNow("DRIFT").WaitForText("BOB").TapNow("raceButton").WaitForText($"#1 {bob.Handle}").Drive(30f, cornerBias: 1f);
+        DriveToTheEnd();
+        Player.Wait(2f).TapAnywhere().TapNow("RETRY").WaitForText($"#2 {bob.Handle}");
+    }
+
+    [Fact]
     public void TheFirstTimeOnABoardIsToBeatAtTheNextTry()
     {
         Open("--screen RecordsModeSelection");
