@@ -95,6 +95,12 @@ public sealed partial class PopupService : Component
         return true;
     }
 
+    /// <summary>For a change of page: the small menu beside a control goes with its own.</summary>
+    public void CloseMenu()
+    {
+        if (OpenMenu != null) CloseTop();
+    }
+
     public void CloseAll()
     {
         foreach (Entry entry in OpenNewestFirst()) Close(entry.Id);

@@ -2,6 +2,7 @@ using Vantor.App;
 using Vantor.Audio;
 using Vantor.Story;
 using Vantor.UI.Garage;
+using Vantor.UI.Popups;
 using Vantor.UI.Tutorial;
 
 namespace Vantor.UI.Framework;
@@ -71,7 +72,11 @@ public sealed partial class MenuNavigator
     public bool ShowsBackPlaque(ScreenController? owner, BackButton plaque) =>
         BackAllowed && (owner == null || ((owner.BackPolicy == BackPolicy.Always || HasBackTarget(owner)) && owner.OffersBack(plaque)));
 
-    static void HandleScreenShown(Type screen) => RefreshBackState();
+    static void HandleScreenShown(Type screen)
+    {
+        PopupService.Instance?.CloseMenu();
+        RefreshBackState();
+    }
 
     void PerformSystemBack()
     {

@@ -83,7 +83,6 @@ public sealed partial class FriendsScreenView : ScreenController
     protected override void OnHide()
     {
         myPhoto?.Release();
-        rowMenu?.Close();
         // The feed has told them.
         if (snapshot?.FreshNews.Length > 0) SupabaseBootstrap.Instance?.MarkFriendNewsSeen(null);
     }

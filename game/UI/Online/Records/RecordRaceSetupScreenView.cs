@@ -87,7 +87,6 @@ public sealed class RecordRaceSetupScreenView : PreRaceScreenView
     protected override void OnHide()
     {
         leaderboardRequestVersion++;
-        rowMenu?.Close();
         RecordsSelection.CommitSelectedTrack();
         base.OnHide();
     }

@@ -78,7 +78,6 @@ public sealed partial class RecordsModeSelectionScreenView : ScreenController, I
     {
         leaderboardRequestVersion++;
         previousTarget = null;
-        rowMenu?.Close();
     }
 
     static void ChangePass()

@@ -239,6 +239,23 @@ public sealed class PopupTests : MenuTest
         }
     }
 
+    [Theory]
+    [InlineData("panelButton", "clubStoreButton")]
+    [InlineData("clubStoreButton", "panelButton")]
+    public void A_menu_goes_with_its_page_though_both_buttons_were_let_go_at_once(params string[] buttons)
+    {
+        Player.Navigator.GoToMainMenu();
+        Player.WaitFor(MenuNavigator.MainMenu).Settle();
+        Vector2[] places = [.. buttons.Select(Player.Locate)];
+        foreach (PointerAction action in new[] { PointerAction.Down, PointerAction.Up })
+        {
+            for (int finger = 0; finger < places.Length; finger++) Input.SendPointer(new PointerInput(finger, action, places[finger]));
+            Player.Frame();
+        }
+        Player.Wait(2f);
+        Assert.Equal((MenuNavigator.ClubStore, false), (Player.CurrentScreen, Player.Popups.IsOpen));
+    }
+
     [Fact]
     public void The_arrows_frame_goes_on_to_a_menu_and_back()
     {
