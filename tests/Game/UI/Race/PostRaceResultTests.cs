@@ -16,6 +16,7 @@ public sealed class PostRaceResultTests : SceneTest
     [Theory]
     [InlineData(65.4321f, "1:05.432", "1:05<size=63%>.432</size>")]
     [InlineData(59.9999f, "1:00.000", "1:00<size=63%>.000</size>")]
+    [InlineData(82.5345f, "1:22.534", "1:22<size=63%>.534</size>")]    // as the boards round it
     [InlineData(-3f, "0:00.000", "0:00<size=63%>.000</size>")]
     [InlineData(6000f, "100:00.000", "99:59<size=63%>.999</size>")]
     public void Times_are_written_to_the_millisecond(float seconds, string plain, string hero) =>

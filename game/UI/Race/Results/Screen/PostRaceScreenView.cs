@@ -33,7 +33,7 @@ public sealed partial class PostRaceScreenView : ScreenController
 
     public static string FormatTime(float seconds)
     {
-        int milliseconds = Maths.RoundToInt(seconds * 1000.0);
+        int milliseconds = Maths.RoundToInt(seconds * 1000f);    // as precisely as the boards
         return milliseconds > 0 ? RecordsRaceContext.FormatTime(milliseconds) : "0:00.000";
     }
 
