@@ -7,6 +7,7 @@ namespace Vantor.Vehicle;
 public sealed partial class CarController_V2
 {
     const float ScriptedPitchRollSmoothTime = 0.08f, ScriptedHeightSmoothTime = 0.03f;
+    const float SagReleaseRate = 1.5f;
     const float ScriptedGroundProbeAbove = 1.5f, ScriptedGroundProbeLength = 4f;
     const float ScriptedGroundRetryAbove = 4f, ScriptedGroundRetryLength = 8f;
     const float SettleBelowSpeed = 0.3f;
@@ -14,6 +15,9 @@ public sealed partial class CarController_V2
     bool scriptedFitPrimed;
     float scriptedPitch, scriptedPitchVelocity, scriptedRoll, scriptedRollVelocity, scriptedHeight, scriptedHeightVelocity;
     int scriptedDrivenFrame = -1;
+
+    /// <summary>How many metres the air still presses the car down, which it did when the script took it over at speed.</summary>
+    float scriptedSag;
     Vector3 scriptedLastPoint, scriptedLastFacing;
 
     bool cinematicDriveActive;
@@ -23,7 +27,7 @@ public sealed partial class CarController_V2
     public ScriptedDriveKinematics ScriptedKinematics { get; } = new();
 
     /// <summary>Metres a second that the road lifts a scripted car, which its velocity leaves out.</summary>
-    public float ScriptedClimb => scriptedHeightVelocity;
+    public float ScriptedClimb { get; private set; }
 
     /// <summary>
     /// One frame of a scripted drive. A negative speed is measured from the motion; a parked steer of NaN leaves the wheels be.
@@ -32,6 +36,7 @@ public sealed partial class CarController_V2
     {
         EnterScriptedPose();
         scriptedDrivenFrame = Time.FrameCount;
+        Vector3 moved = groundPoint - scriptedLastPoint;
         scriptedLastPoint = groundPoint;
         scriptedLastFacing = facing;
 
@@ -39,7 +44,7 @@ public sealed partial class CarController_V2
         facing = FlattenDirection(facing, Node.Forward);
         motion.Step(groundPoint, facing, speedMs, Time.Frame, ScriptedWheelbase(), VisualSteeringLock, parkedSteer);
         if (motion.PrimedThisStep) scriptedFitPrimed = false;
-        FitScriptedPose(groundPoint, Turn.Look(facing), Time.Frame, out var position, out var rotation);
+        FitScriptedPose(groundPoint, moved, Turn.Look(facing), Time.Frame, out var position, out var rotation);
         MoveBodyAndNode(position, rotation);
 
         LateralSpeed = 0f;
@@ -68,6 +73,7 @@ public sealed partial class CarController_V2
     public void EnterScriptedPose()
     {
         if (ScriptedPoseActive) return;
+        scriptedSag = MathF.Max(0f, Enumerable.Range(0, WheelCount).Average(GetWheelVisualOffset));
         if (!ControlsFrozen) SetFrozen(true);
         ScriptedPoseActive = true;
         scriptedFitPrimed = WallTouchedThisStep = IsWallScraping = false;
@@ -114,7 +120,7 @@ public sealed partial class CarController_V2
 
     float AxleZ(int leftIndex) => (struts[leftIndex].RootLocalPosition.Z + struts[leftIndex + 1].RootLocalPosition.Z) * 0.5f;
 
-    void FitScriptedPose(Vector3 point, Quaternion yaw, float dt, out Vector3 position, out Quaternion rotation)
+    void FitScriptedPose(Vector3 point, Vector3 moved, Quaternion yaw, float dt, out Vector3 position, out Quaternion rotation)
     {
         Span<Vector3> contacts = stackalloc Vector3[WheelCount];
         for (int i = 0; i < WheelCount; i++)
@@ -128,26 +134,30 @@ public sealed partial class CarController_V2
         float pitch = -MathF.Atan2(along.Y, MathF.Max(along.Z, 0.5f)) * Rad2Deg;
         float roll = MathF.Atan2(across.Y, MathF.Max(across.X, 0.5f)) * Rad2Deg;
         float height = (contacts[0].Y + contacts[1].Y + contacts[2].Y + contacts[3].Y) / WheelCount;
-        SmoothScriptedFit(pitch, roll, height, dt);
+        float slope = along.Y / MathF.Max(along.Z, 0.5f);
+        SmoothScriptedFit(pitch, roll, height, slope * Vector3.Dot(moved, yaw * Vector3.Forward), dt);
 
         rotation = yaw * Turn.Euler(scriptedPitch, 0f, scriptedRoll);
-        position = StandOn(point.WithY(scriptedHeight), rotation);
+        scriptedSag = Smooth.Towards(scriptedSag, 0f, SagReleaseRate, dt);
+        position = StandOn(point.WithY(scriptedHeight), rotation) - rotation.Up * scriptedSag;
     }
 
-    void SmoothScriptedFit(float pitch, float roll, float height, float dt)
+    /// <param name="climb">What the slope alone lifts the car in this frame. Smoothed too, it would float downhill and sink in uphill.</param>
+    void SmoothScriptedFit(float pitch, float roll, float height, float climb, float dt)
     {
         if (dt <= 0f || !scriptedFitPrimed)
         {
             scriptedPitch = pitch;
             scriptedRoll = roll;
             scriptedHeight = height;
-            scriptedPitchVelocity = scriptedRollVelocity = scriptedHeightVelocity = 0f;
+            scriptedPitchVelocity = scriptedRollVelocity = scriptedHeightVelocity = ScriptedClimb = 0f;
             scriptedFitPrimed = true;
             return;
         }
         scriptedPitch = Smooth.Damp(scriptedPitch, pitch, ref scriptedPitchVelocity, ScriptedPitchRollSmoothTime, dt);
         scriptedRoll = Smooth.Damp(scriptedRoll, roll, ref scriptedRollVelocity, ScriptedPitchRollSmoothTime, dt);
-        scriptedHeight = Smooth.Damp(scriptedHeight, height, ref scriptedHeightVelocity, ScriptedHeightSmoothTime, dt);
+        scriptedHeight = Smooth.Damp(scriptedHeight + climb, height, ref scriptedHeightVelocity, ScriptedHeightSmoothTime, dt);
+        ScriptedClimb = climb / dt + scriptedHeightVelocity;
     }
 
     static float GroundHeightNear(Vector3 point) =>

@@ -131,4 +131,24 @@ public sealed class BodyTests : DrivingTest
         Assert.Equal(distance, car.RoadDistance, 1f);
         Assert.Equal(4, car.GroundedWheelCount);
     }
+
+    [Theory]
+    [InlineData(-0.08f)]
+    [InlineData(0.08f)]
+    public void AScriptTakesAFastCarOverAtTheHeightThatItRides(float grade)
+    {
+        var car = Place(new TestRoad().Straight(600f, grade: grade).Spawn(), 50f, 45f);
+        Drive(1f, () => car.SetDriveInputs(1f, 0f));
+        float distance = car.RoadDistance, speed = car.ActualSpeed, pressed = Pressed();
+        Assert.InRange(pressed, 0.02f, 0.08f);
+        for (int frame = 0; frame < 150; frame++)
+        {
+            car.CinematicPlaceOnRoad(distance += speed * Time.Step, 0f, speed, 0f);
+            Assert.Equal(pressed, pressed = Pressed(), 0.005f);
+            GameLoop.Advance();
+        }
+        Assert.Equal(0f, pressed, 0.005f);
+
+        float Pressed() => Enumerable.Range(0, 4).Average(car.SampleGroundedWheelVisualOffset);
+    }
 }
