@@ -5,7 +5,7 @@ namespace Vantor.UI.Hud;
 public sealed partial class NitroButton
 {
     const float LockedWobbleSeconds = 0.35f, WobbleRate = 55f, WobbleDegrees = 14f;
-    const float SpeedLinesGain = 2.6f, SpeedLinesRise = 4.5f, SpeedLinesFall = 8f, DimRate = 12f, Faint = 0.001f;
+    const float SpeedLinesGain = 2.6f, SpeedLinesRise = 4.5f, SpeedLinesFall = 8f, DimRate = 12f, HeldAlpha = 0.45f, Faint = 0.001f;
 
     static readonly Color Dark = new(0.015f, 0.025f, 0.04f, 0.96f);
     static readonly ShaderId BurnAmountId = "_BurnAmount", IntensityId = "_Intensity", ColorId = "_Color", TintId = "_Tint";
@@ -25,14 +25,14 @@ public sealed partial class NitroButton
     {
         Color light = StageColor(reading.Active || canRequestNitro ? reading.BoostColour : 0);
         buttonBackground.Color = Color.Lerp(Dark, light, reading.Active ? 0.25f + flash * 0.12f : gain * 0.12f);
-        float goal = reading.Active ? (reading.Suspended ? 0.45f : 1f) : (canRequestNitro ? 1f : 0.35f);
+        float goal = reading.Active ? (reading.Suspended ? HeldAlpha : 1f) : (canRequestNitro ? 1f : 0.35f);
         iconAlpha = Smooth.Towards(iconAlpha, goal, DimRate, Time.UnscaledFrame);    // in a crowd of cars a burn is held back again and again
         specMarker.Value = StageMark(upgradeStage);
         specMarker.Alpha = iconAlpha;
 
         float swell = reading.Stage switch { 3 => 0.1f, 2 => 0.07f, _ => 0.04f };
-        float pulse =
-            reading.Active && !reading.Suspended ? swell * (0.5f + 0.5f * MathF.Sin((2 * reading.Stage + 5) * Time.UnscaledNow)) : 0f;
+        float beat = 0.5f + 0.5f * MathF.Sin((2 * reading.Stage + 5) * Time.UnscaledNow);
+        float pulse = reading.Active ? swell * beat * Maths.InverseLerp(HeldAlpha, 1f, iconAlpha) : 0f;
         ShowIcon(icon, !reading.Active, iconAlpha, 1f + gain * gainIconPop + pulse);
         ShowIcon(activeIcon, reading.Active, iconAlpha, 1f + gain * gainIconPop + pulse);
 
