@@ -27,7 +27,8 @@ public sealed partial class ChaseCameraController
             if (Car == null || IsBoosting) return 0f;
             float slowing = MathF.Max(0f, -Car.LongitudinalAcceleration - AccelDeadZone);
             return Maths.Clamp01(LiftIntentFloor + slowing * LiftDecelExaggeration / LiftDecelReference)
-                * (1f - Maths.Clamp01(Car.AcceleratorCommand)) * Maths.SmoothRamp(LiftSpeedStartKmh, LiftSpeedFullKmh, Car.SpeedKmh);
+                * (1f - Maths.Clamp01(Car.AcceleratorCommand)) * Maths.SmoothRamp(LiftSpeedStartKmh, LiftSpeedFullKmh, Car.SpeedKmh)
+                * (1f - Car.ShownDriftFactor);
         }
     }
 
