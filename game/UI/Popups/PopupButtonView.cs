@@ -64,6 +64,8 @@ public sealed class PopupButtonView : Component
 
     public void Wrap()
     {
+        // One that brings its own second line has it in small letters already.
+        if (label.Value.Contains('\n')) return;
         label.Value = PopupText.InTwoLines(label.Value);
         if (!label.Value.Contains('\n')) return;
         // In letters of the usual size, so that it keeps its weight beside the others.
