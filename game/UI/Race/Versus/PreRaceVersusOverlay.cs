@@ -86,8 +86,8 @@ public sealed partial class PreRaceVersusOverlay : Component
         float art = Easing.OutCubic(Phase(0f, 0.35f));
         (keyArt.Alpha, keyArt.Node.LocalScale) = (art, new Vector3(1.08f - 0.08f * art));
         foreach (Graphic part in ground) part.Tint = Color.Lerp(Color.Black, Color.White, art);
-        header.Alpha = Phase(0.08f, 0.4f);
-        footer.Alpha = Phase(0.45f, 0.8f);
+        // What is to be done takes the longest to read, so it does not wait for the cars.
+        header.Alpha = footer.Alpha = Phase(0.08f, 0.4f);
         modeTitle.Node.LocalScale = new Vector3(1.3f - 0.3f * Easing.OutCubic(header.Alpha));
 
         float band = Easing.OutCubic(Phase(0.22f, 0.45f)), lit = Phase(0.4f, 0.7f), mark = Phase(0.4f, 0.66f);
