@@ -10,11 +10,11 @@ public sealed partial class ChaseCameraController
     const float RoadTurnSmoothTime = 0.1f, TurnRate = 8f, SlowTurnRate = 1.5f, SlowTurnKmh = 20f, PromptTurnKmh = 70f, MostAcrossRoad = 40f;
     const float RoadSearchRadius = 12f, DefaultNitroBlendSpeed = 12f;
 
-    Damped speedDolly01, driftCamYaw, slopePitch, roadHeading;
+    Damped speedDolly01, nitroPushIn, driftCamYaw, slopePitch, roadHeading;
 
     // In g: x sideways, y along the car.
     Vector2 gInput, gForce, gForceVelocity;
-    float currentNitroFov, nitroPushInMeters, renderDistanceAlongSpline;
+    float currentNitroFov, renderDistanceAlongSpline;
     bool hasRenderDistance;
 
     // Degrees: how far the view has yet to turn after the car, and how far that pointed off the road.
@@ -53,9 +53,10 @@ public sealed partial class ChaseCameraController
         teleportRevision = Car?.TeleportRevision ?? 0;
         hasRenderDistance = false;
         UpdateRoadProgress();
-        (speedDolly01, slopePitch, driftCamYaw) = (new Damped(TargetSpeedDolly01), new Damped(TargetSlopePitch), default);
+        (speedDolly01, slopePitch) = (new Damped(TargetSpeedDolly01), new Damped(TargetSlopePitch));
+        nitroPushIn = driftCamYaw = default;
         gInput = gForce = gForceVelocity = Vector2.Zero;
-        currentNitroFov = nitroPushInMeters = turnLag = 0f;
+        currentNitroFov = turnLag = 0f;
         roadHeading = new(RoadHeading);
         lastAcross = AcrossRoad;
         ResetAcceleration();
@@ -110,7 +111,8 @@ public sealed partial class ChaseCameraController
             rate = MathF.Max(0.01f, settings.nitroCameraBlendSpeed);
         }
         currentNitroFov = Smooth.Towards(currentNitroFov, fovAdd, rate, dt);
-        nitroPushInMeters = Smooth.Towards(nitroPushInMeters, pushIn, rate, dt);
+        // Behind other cars a burn pushes for a moment now and then, and each time the lens would lurch.
+        nitroPushIn.Toward(pushIn, 1f / rate, dt);
     }
 
     void UpdateDriftYaw(float dt)
