@@ -74,6 +74,6 @@ public sealed partial class DialogueUIController
         ShowNamePlate();
     }
 
-    // The card says the same in larger letters.
-    void ShowNamePlate() => namePlate.Node.Active = Line is { Speaker: { } speaker } && (nameCardAge < 0f || speaker != Line.NameCard);
+    // The card says the same in larger letters, and still lies there when the next one speaks early.
+    void ShowNamePlate() => namePlate.Node.Active = Line is { Speaker: not null } && nameCardAge < 0f;
 }
