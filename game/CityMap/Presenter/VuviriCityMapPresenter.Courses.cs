@@ -90,7 +90,9 @@ public sealed partial class VuviriCityMapPresenter
     StageWindow? DriftSpan(MapEventDefinition definition, MapStage preferred)
     {
         if (DriftSectionsOf(definition) is not [var first, ..] sections) return null;
-        float start = sections.Min(section => section.judgedStart), end = sections.Max(section => section.judgedEnd);
+        // A match that goes on elsewhere on the pass is shown where it begins.
+        DriftBattleSectionDefinition[] here = Array.FindAll(sections, section => section.stageId == first.stageId);
+        float start = here.Min(section => section.judgedStart), end = here.Max(section => section.judgedEnd);
         MapStage? stage = end > start ? TrackNamed(first.trackId)?.StageAt((start + end) / 2f, preferred) : null;
         return stage == null ? null : StageWindow.Between(stage, start, end);
     }

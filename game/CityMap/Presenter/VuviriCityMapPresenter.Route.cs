@@ -1,3 +1,4 @@
+using Vantor.Race;
 using Vantor.Story;
 using Vantor.Track;
 
@@ -57,7 +58,9 @@ public sealed partial class VuviriCityMapPresenter
     void ResolveDriftSections(MapEventDefinition? definition)
     {
         if (definition is not { Kind: MapEventKind.Drift or MapEventKind.Practice }) return;
-        open.DriftSections.AddRange(DriftSectionsOf(definition)
+        DriftBattleSectionDefinition[] sections = DriftSectionsOf(definition);
+        open.RouteMetres += sections.Where(section => section.stageId != sections[0].stageId).Sum(section => section.judgedEnd - section.judgedStart);
+        open.DriftSections.AddRange(sections
             .Where(section => section.trackId == open.Route.Stage.Track.Bake.trackId)
             .Select(section => StageWindow.Between(open.Route.Stage, section.judgedStart, section.judgedEnd))
             .Where(window => window.Share >= 0.005f).Take(MaxDriftSections).OrderBy(window => window.From));

@@ -162,6 +162,15 @@ public sealed class MapCardTests : MapTest
     }
 
     [Fact]
+    public void AMatchOverSeveralStagesIsAsLongAsItsStretches()
+    {
+        const string Final = "s1.cup.drift_final";
+        MapVisit visit = Before(Final);
+        visit.Player.Tap(Final);
+        Assert.True(visit.Rest().Player.Sees("DRIFT BATTLE · 800 M"));
+    }
+
+    [Fact]
     public void AHotRaceForAStarAgainstAKnownRivalStillFitsItsCard()
     {
         MapVisit visit = Before("side work to 17");
