@@ -48,6 +48,16 @@ internal static unsafe class Display
         Gpu.Start(name => SDL_GL_GetProcAddress(name));
     }
 
+    /// <summary>Goes on drawing in a new window, for what can only be chosen as one is made.</summary>
+    public static void MoveTo(string title, Int2 size, SDL_WindowFlags flags)
+    {
+        SDL_Window* window = SDL_CreateWindow(title, size.X, size.Y, flags | SDL_WindowFlags.SDL_WINDOW_OPENGL);
+        if (window == null) return;
+        SDL_GL_MakeCurrent(window, context);
+        SDL_DestroyWindow(Handle);
+        Handle = window;
+    }
+
     /// <summary>
     /// Makes a context for another thread, which has the same shaders as the game's own, and answers how to enter it there. Null where none can
     /// be had.

@@ -60,8 +60,10 @@ public static unsafe partial class Window
         Display.StartVideo();
         if (SDL_GetCurrentVideoDriver() is "offscreen" or "dummy" && Environment.GetEnvironmentVariable("SDL_VIDEODRIVER") == null)
             throw new PlatformNotSupportedException("There is no display to open a window on.");
-        Display.Open(title, new Int2(540, 1080),
-            SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY | SDL_WindowFlags.SDL_WINDOW_HIDDEN);
+        (Int2 first, SDL_WindowFlags manners) = (new(540, 1080), SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIDDEN);
+        Display.Open(title, first, manners | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
+        // On a scaled desktop software would pay for four times the pixels. There the desktop enlarges the picture instead.
+        if (Gpu.IsSoftware && Driver == "wayland") Display.MoveTo(title, first, manners);
         bool isAsLeft = size == FitTheDesktop;
         SDL_DisplayID screen = ScreenLeftOn();
         ShowAt(screen, OpeningSize(screen, isAsLeft ? new Int2(Preferences.GetInt(WidthKey), Preferences.GetInt(HeightKey)) : size));
