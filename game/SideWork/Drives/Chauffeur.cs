@@ -70,11 +70,12 @@ public sealed class Chauffeur(Component owner, CarController_V2 car, SiteShot sh
             run.Step(Time.Frame);
             beside ??= (car.Node.Position - run.Position).Flat;
             float before = 1f - Maths.SmoothStep(elapsed / StraightenSeconds);
-            car.DriveScripted(run.Position + before * beside.Value, Turn.AboutUp(before * entrySlip) * run.Facing, run.Speed, 0f);
-
             // A car that passes close by the camera would fill the picture.
             bool clear = Vector3.Distance(run.Position, place.Camera) > ShotClearance;
-            if (clear && run.Remaining < place.ShotMetres) shot.SetShot(place.Camera);
+            if (clear && run.Remaining < place.ShotMetres) shot.SetShot(place.Camera, mayGlide: true);
+
+            // The lens that the shot takes over still stands behind the car as it was shown last.
+            car.DriveScripted(run.Position + before * beside.Value, Turn.AboutUp(before * entrySlip) * run.Facing, run.Speed, 0f);
             yield return null;
         }
         if (!goOn()) yield break;
