@@ -62,7 +62,7 @@ public sealed partial class ChaseCameraController
         Vector3 offset = ContextBaseOffset + new Vector3(
             -GLateralSwayMeters * sideways,
             -SpeedDollyLower * speedDolly01.Value - GBrakeDropMeters * braking,
-            SpeedDollyIn * speedDolly01.Value + accelDollyMeters + nitroPushIn.Value);
+            SpeedDollyIn * speedDolly01.Value + accelDollyMeters + nitroPushInMeters.Value);
         Vector3 forward = Target.Forward;
         Vector3 heading = Turn.AboutUp(turnLag - driftCamYaw.Value) * (forward.Flat.LengthSquared() > 1e-4f ? forward.Flat : forward).Normalized();
         Node.Position = Target.Position + Turn.Look(heading) * Turn.AboutRight(-slopePitch.Value) * offset;

@@ -10,7 +10,7 @@ public sealed partial class ChaseCameraController
     const float RoadTurnSmoothTime = 0.1f, TurnRate = 8f, SlowTurnRate = 1.5f, SlowTurnKmh = 20f, PromptTurnKmh = 70f, MostAcrossRoad = 40f;
     const float RoadSearchRadius = 12f, DefaultNitroBlendSpeed = 12f;
 
-    Damped speedDolly01, nitroPushIn, driftCamYaw, slopePitch, roadHeading;
+    Damped speedDolly01, nitroPushInMeters, driftCamYaw, slopePitch, roadHeading;
 
     // In g: x sideways, y along the car.
     Vector2 gInput, gForce, gForceVelocity;
@@ -54,7 +54,7 @@ public sealed partial class ChaseCameraController
         hasRenderDistance = false;
         UpdateRoadProgress();
         (speedDolly01, slopePitch) = (new Damped(TargetSpeedDolly01), new Damped(TargetSlopePitch));
-        nitroPushIn = driftCamYaw = default;
+        nitroPushInMeters = driftCamYaw = default;
         gInput = gForce = gForceVelocity = Vector2.Zero;
         currentNitroFov = turnLag = 0f;
         roadHeading = new(RoadHeading);
@@ -112,7 +112,7 @@ public sealed partial class ChaseCameraController
         }
         currentNitroFov = Smooth.Towards(currentNitroFov, fovAdd, rate, dt);
         // Behind other cars a burn pushes for a moment now and then, and each time the lens would lurch.
-        nitroPushIn.Toward(pushIn, 1f / rate, dt);
+        nitroPushInMeters.Toward(pushIn, 1f / rate, dt);
     }
 
     void UpdateDriftYaw(float dt)
