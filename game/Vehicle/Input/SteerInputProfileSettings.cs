@@ -14,9 +14,10 @@ public sealed class SteerInputProfileSettings : Asset
 
     public SteerInputProfile keyboard = new() { releaseReturnRate = 2.4f };
 
-    /// <summary>Takes the keyboard's place where slides are what counts.</summary>
-    public SteerInputProfile keyboardDrift;
     public SteerInputProfile gamepad = new() { releaseReturnRate = 2.4f };
+
+    /// <summary>They take the place of the others where slides are what counts.</summary>
+    public SteerInputProfile keyboardDrift, gamepadDrift;
     public SteerInputProfile hardwareWheel = new();
 
     public static SteerInputProfileSettings LoadDefault() =>
@@ -25,7 +26,7 @@ public sealed class SteerInputProfileSettings : Asset
     public SteerInputProfile GetProfile(SteerInputSource source, bool forDrift = false) => source switch
     {
         SteerInputSource.Keyboard => (forDrift ? keyboardDrift : null) ?? keyboard,
-        SteerInputSource.Gamepad => gamepad,
+        SteerInputSource.Gamepad => (forDrift ? gamepadDrift : null) ?? gamepad,
         SteerInputSource.HardwareWheel => hardwareWheel,
         _ => touch,
     };
