@@ -8,6 +8,7 @@ public enum FillMethod { Horizontal, Vertical, Radial }
 public class Image : Graphic
 {
     const int MostTilesEachWay = 64;
+    const float ThickestLinePixels = 3f;
 
     [Authored(Optional = true)] Sprite? sprite;
     [Authored] ImageType type;
@@ -33,6 +34,7 @@ public class Image : Graphic
     {
         var rect = Rect.Local;
         if (rect.Width <= 0f || rect.Height <= 0f) return;
+        if (sprite == null) rect = Engine.Rect.FromCenter(rect.Center, new(Even(rect.Width, mesh.PixelSize), Even(rect.Height, mesh.PixelSize)));
         if (sprite != null && type == ImageType.Sliced) AddSliced(mesh, rect, sprite);
         else if (sprite != null && type == ImageType.Tiled) AddTiled(mesh, rect, sprite.Size / pixelsPerUnit);
         else if (type != ImageType.Filled || fillAmount >= 1f) mesh.AddRect(Fitted(rect), Color, Uv);
@@ -40,6 +42,10 @@ public class Image : Graphic
         else if (fillMethod == FillMethod.Radial) AddRadial(mesh, Fitted(rect));
         else AddLinear(mesh, Fitted(rect));
     }
+
+    // Lines of one design are equally thick wherever they lie, and none falls between two pixels and is gone.
+    static float Even(float size, float pixel) =>
+        size > ThickestLinePixels * pixel ? size : MathF.Max(MathF.Round(size / pixel), 1f) * pixel;
 
     Rect Fitted(Rect rect)
     {

@@ -32,6 +32,16 @@ public sealed class CanvasDrawingTests : CanvasTest
         Assert.Equal(rgb, ((Color)Pictures.Capture().At(0.5f, 0.5f)).ToHexRgb());
     }
 
+    [Theory]
+    [InlineData(8)]
+    [InlineData(13)]
+    public void ALineIsOnePixelThickWhereverItLies(int width)
+    {
+        Show($"<Node fill=\"0\">{string.Concat(Enumerable.Range(-4, 9).Select(i => $"<Image at=\"{i * 103} 0\" size=\"{width} 900\"/>"))}</Node>");
+        var picture = Pictures.Capture();
+        Assert.Equal(9, Enumerable.Range(0, Screen.Width).Count(x => picture.At((x + 0.5f) / Screen.Width, 0.5f) == Color32.White));
+    }
+
     [Fact]
     public void EveryKindOfChangeReachesTheScreenButOnlySomeRebuildTheMesh()
     {
