@@ -24,6 +24,7 @@ public sealed partial class GhostCar
         Stop();
         (vanishing, stagedLook) = (false, asShell ? StagedLook.Shell : StagedLook.Real);
         PlaceOnRoad(road, distance, lateral, speedMs: 0f);
+        ghostWheels?.Stand(ghostGO);
         // The picture cuts to it, and would show it turn from glass into a car.
         (ghostFade, cameraProximity) = (asShell ? 1f : 0f, 0f);
         UpdateAppearance(dt: 0f);

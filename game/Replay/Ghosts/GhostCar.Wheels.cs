@@ -76,6 +76,13 @@ public sealed partial class GhostCar
             Apply();
         }
 
+        /// <summary>For a car that was set down where it stands. The leap there, and the bend it was in, steer nothing.</summary>
+        public void Stand(Node ghostRoot)
+        {
+            Reset();
+            Update(ghostRoot, Vector3.Zero, Vector3.Zero, dt: 1f);
+        }
+
         float Rolled(float angle, float metres) => Maths.Repeat(angle + metres * degreesPerMetre, 360f);
 
         void Apply()

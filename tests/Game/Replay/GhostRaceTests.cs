@@ -1,3 +1,4 @@
+using Vantor.Car;
 using Vantor.Car.Effects;
 using Vantor.Car.Look;
 using Vantor.Online;
@@ -55,9 +56,11 @@ public sealed class GhostRaceTests : RaceTest
         Assert.Equal((false, best), (Ghost.StageTransform.Active, LocalRecords.BestTime(Key)));
         Assert.True(RunAnalysisRecorder.LastRun is { IsNewBest: false, HasPreviousBest: true, HasBestProfile: true });
 
-        // Behind the results it stands as a whole car at once.
+        // Behind the results it stands as a whole car at once, with its wheels straight.
         Ghost.StageOnRoad(GameManager.Instance.Track, 60f, 0f, asShell: false);
         Assert.Equal((true, 0f), (Ghost.StageTransform.Active, look.Fade));
+        Vector3 AxleOf(string wheel) => Ghost.StageTransform.FindAllInChildren<WheelController>().Find(w => w.Node.Name == wheel).Anchor.Right;
+        Assert.Equal(1f, MathF.Abs(Vector3.Dot(AxleOf("FrontLeft"), AxleOf("RearLeft"))), 0.0001f);
     }
 
     [Fact]
