@@ -5,6 +5,7 @@ using Vantor.Story;
 using Vantor.UI.Framework;
 using Vantor.UI.Online;
 using Vantor.UI.Popups;
+using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Hud;
 
@@ -44,6 +45,8 @@ public sealed partial class RacingHudScreenView
         sidePauseMode = config is { IsDriftBattle: false } && (config.IsSideWork || MapCareerEvents.IsNitroLesson(config));
         pausesByKey = config is not { IsDriftBattle: true } && !GameManager.IsTwoPlayerRace;
         restartButton.Interactable = !VersusContext.IsActive && !RankedContext.IsActive;
+        string stake = RankedContext.Active is { elo_stake: > 0 } match ? $"  -{match.elo_stake} REP" : "";
+        quitButton.Node.Get<Slab>()!.Label.Value = LocalizationService.Get("ui.hud.pause_quit", "QUIT") + stake;
 
         // The first drive leads to the first car, and there is nowhere else to go yet.
         quitButton.Interactable = config is not { IsDrivingTutorial: true, IsMissionRace: true };

@@ -34,7 +34,7 @@ public sealed class RankedScreenTests : OnlineScreenTest
         Player.Drive(seconds: 1f).Press(Engine.Key.Escape).Settle().CheckScreen();
         Snap("ranked-paused");
         Assert.Throws<PlayException>(() => Player.Tap("RESTART"));
-        Player.Tap("QUIT").WaitFor<RankedScreenView>().WaitForText("FIND RIVAL").CheckScreen();
+        Player.Tap("quitButton").WaitFor<RankedScreenView>().WaitForText("FIND RIVAL").CheckScreen();
         Snap("ranked");
         Assert.Equal(left, Client.CachedRankedStatus.elo);
 
