@@ -124,7 +124,8 @@ public sealed partial class PostRaceScreenView
         PlaceFromHome(worstCornerGroup, 0f, drop);
         PlaceFromHome(battleRowsGroup, 0f, drop + (overChip ? RoomForChip : 0f));
         bool alone = !rewardsRow.Node.Active && !worstCornerGroup.Node.Active && !battleRowsGroup.Node.Active;
-        float lift = alone ? ReplayAloneY - ReplayHomeY : overChip ? ReplayChipLift : 0f;
+        float lift = alone ? ReplayAloneY - ReplayHomeY
+            : (overChip ? ReplayChipLift : 0f) + (battleRowsGroup.Node.Active ? 0f : drop);
         float aside = rewardsRow.Node.Rect().Width / 2f - ReplayInset;
         PlaceFromHome(linksRow, (stage.NearestIsRight && !alone ? -aside : aside) - ReplayHomeX, lift);
     }
