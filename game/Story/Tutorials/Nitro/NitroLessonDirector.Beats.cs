@@ -7,11 +7,12 @@ namespace Vantor.Story;
 // The moments in which the lesson stops the race.
 public sealed partial class NitroLessonDirector
 {
-    const float IntroRollSeconds = 0.8f, MinimumRetrySpeed = 12.5f, FillPerRetry = 0.2f;
+    const float IntroRollSeconds = 0.8f, MinimumRetrySpeed = 12.5f, FillPerRetry = 0.2f, GaugeHeight = 300f;
     const int StrictRetries = 2;
 
+    // The caption would lie on the gauge below the button, so it stands above.
     static void NitroSpot(string? caption) =>
-        TutorialHighlighter.Show(RacingHudScreenView.Current?.NitroButtonRect, caption, padding: TutorialPacing.SpotPadding);
+        TutorialHighlighter.Show(RacingHudScreenView.Current?.NitroButtonRect, caption, padding: TutorialPacing.SpotPadding)?.RoomBelow = GaugeHeight;
 
     void Run(IEnumerator beat)
     {
