@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Text;
 using Vantor.BodySculpt;
 using Vantor.Car.Look;
@@ -9,7 +10,8 @@ public static class ExhaustExitHoles
 {
     public const string MaterialResourcePath = "Materials/ExhaustBodyCutout";
 
-    static readonly Dictionary<string, Patch[]> StockCache = [];
+    // By the body's mesh, which is another one whenever a model is read again: the old openings go with it.
+    static readonly ConditionalWeakTable<Mesh, Dictionary<string, Patch[]>> StockCache = [];
     static readonly MeshBuilder Combined = new();
     static bool materialMissingReported;
 
@@ -31,8 +33,9 @@ public static class ExhaustExitHoles
         else if (material != null)
         {
             string key = StockKey(car, surfaces, pipes);
-            if (!StockCache.TryGetValue(key, out var known)) StockCache[key] = known = [.. Build(surfaces, pipes, null)];
-            patches = known;
+            var known = StockCache.GetOrCreateValue(surfaces.Surfaces.First(surface => surface?.SharedMesh != null).SharedMesh!);
+            if (!known.TryGetValue(key, out var openings)) known[key] = openings = [.. Build(surfaces, pipes, null)];
+            patches = openings;
         }
 
         if (patches.Count == 0)
