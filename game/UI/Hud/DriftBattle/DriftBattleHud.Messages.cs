@@ -9,6 +9,11 @@ public sealed partial class DriftBattleHud
 {
     const float GradePop = 1.3f, GradeSettleRate = 2f, LongFade = 0.35f, ShortFade = 0.3f, QuickFade = 0.1f;
 
+    /// <summary>
+    /// On the player's own road a grade stands below the corner notes. The rival's film has none, but there a gate's word comes up lower down.
+    /// </summary>
+    const float GradeHeight = -570f, WatchedGradeHeight = -470f;
+
     static readonly (string Word, Color Colour)[] Grades =
         [("MISS", new(1f, 0.322f, 0.322f)), ("CLOSE", new(0.933f, 0.965f, 0.984f)), ("GOOD", YouColor), ("GREAT", WonColor)];
 
@@ -35,6 +40,7 @@ public sealed partial class DriftBattleHud
         ZoneGraded.Raise(grade);
         (gradeText.Value, gradeText.Tint) = Grades[grade];
         (gradeText.Node.Active, gradeText.Node.LocalScale, gradeLeft) = (true, new Vector3(GradePop), gradeSeconds);
+        gradeText.Rect.Position = gradeText.Rect.Position.WithY(watching ? WatchedGradeHeight : GradeHeight);
         tugBar.MarkLayoutDirty();
     }
 
