@@ -25,7 +25,7 @@ public sealed partial class DriftBattleHud
     [Authored] float gradeSeconds = 1.1f, turnCueSeconds = 1.2f, scoreCueSeconds = 4f, turnCueScale = 1.8f, flashSeconds = 1.6f;
 
     BattleFeed feed;
-    float gradeLeft, turnCueLeft, flashLeft, plainWatchSize;
+    float gradeLeft, turnCueLeft, turnCueFade, flashLeft, plainWatchSize;
 
     /// <summary>Shows what happens in a run from now on.</summary>
     public void Follow(DriftBattleRun run, CarController_V2? car, bool isPlayers)
@@ -60,12 +60,12 @@ public sealed partial class DriftBattleHud
 
     void Cue(string text, float seconds)
     {
-        (turnCueLeft, watchRoot.Active) = (seconds, true);
+        (turnCueLeft, turnCueFade, watchRoot.Active) = (seconds, LongFade, true);
         SetWatchLabel(text, turnCueScale, YouColor);
     }
 
     /// <summary>Soon enough for a verdict's title, which comes up in its place.</summary>
-    void EndCue() => turnCueLeft = MathF.Min(turnCueLeft, QuickFade);
+    void EndCue() => (turnCueLeft, turnCueFade) = (MathF.Min(turnCueLeft, QuickFade), QuickFade);
 
     public void ShowWallPenalty(int points, Vector3 worldPoint, bool yours)
     {
@@ -79,7 +79,7 @@ public sealed partial class DriftBattleHud
         if (turnCueLeft > 0f)
         {
             turnCueLeft -= dt;
-            FadeWatch(turnCueLeft / LongFade);
+            FadeWatch(turnCueLeft / turnCueFade);
             if (turnCueLeft <= 0f)
             {
                 watchRoot.Active = watching;
