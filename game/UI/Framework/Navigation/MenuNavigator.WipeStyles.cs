@@ -42,6 +42,8 @@ public sealed partial class MenuNavigator
         (CustomMode, TrackSelection, CoverTier.Quick),
         (CustomMode, Competition, CoverTier.Quick),
         (Online, TrackSelection, CoverTier.Quick),
+        (RecordRaceSetup, Competition, CoverTier.Quick),
+        (RecordRaceSetup, TrackSelection, CoverTier.Quick),
         (PostRace, RunAnalysis, CoverTier.Quick),
     ];
 
