@@ -90,7 +90,7 @@ sealed partial class FinishShots
         // Where a bend follows the line, a crane over it shows the field, or else the road that leads there, from behind.
         StageView ahead = new(FitsOnSide(along, way: 1)), behind = new(FitsOnSide(along, way: -1), IsAhead: false);
         StageView crane = new(FitsFromCrane(FinishStageBandTop), IsCrane: true);
-        StageView[] views = IsFullPack ? [crane, ahead, behind]
+        StageView[] views = IsFullPack ? [crane, ahead, behind, new(FitsFromCrane(FinishStageBandTop, CraneEdgeX), IsCrane: true)]
             : [ahead, new(FitsFromCrane(CarsInField > 2 ? UnderNames : UnderFigures), IsCrane: true), crane, behind];
         foreach (StageView view in views)
         {
@@ -210,10 +210,11 @@ sealed partial class FinishShots
             if (FieldFits(finishStageFocus + offset, FinishStageEdgeX, FinishStageBandBottom)) yield return offset;
     }
 
-    IEnumerable<Vector3> FitsFromCrane(float top)
+    /// <param name="packEdge">How near three or four cars may come to the picture's sides.</param>
+    IEnumerable<Vector3> FitsFromCrane(float top, float packEdge = FinishStageEdgeX)
     {
         (float[] lifts, float edge, float bottom) =
-            CarsInField > 2 ? (LowCraneLifts, FinishStageEdgeX, PackBandBottom) : (CraneLifts, CraneEdgeX, CraneBandBottom);
+            CarsInField > 2 ? (LowCraneLifts, packEdge, PackBandBottom) : (CraneLifts, CraneEdgeX, CraneBandBottom);
         foreach (float lift in lifts)
         {
             foreach (float aside in CraneSides)
