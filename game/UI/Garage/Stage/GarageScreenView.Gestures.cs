@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.UI.Framework;
 
 namespace Vantor.UI.Garage;
@@ -105,8 +106,9 @@ public sealed partial class GarageScreenView
         }
         if (!pointer.Released || !carTapArmed) return;
         carTapArmed = false;
-        if (!pointer.Cancelled && !HasMoved(carTapStart, pointer.Position) && Time.UnscaledNow - carTapStartTime <= LongestTapSeconds)
-            OnRowConfirmed(items.IndexOf(centeredItem));
+        if (pointer.Cancelled || HasMoved(carTapStart, pointer.Position) || Time.UnscaledNow - carTapStartTime > LongestTapSeconds) return;
+        UIAudio.PlayFallback(UICue.Click);
+        OnRowConfirmed(items.IndexOf(centeredItem));
     }
 
     // The carousel's own rect reaches up over the car; only its cards and arrows keep a tap for themselves there.
