@@ -70,7 +70,7 @@ public sealed class Plate : Graphic, ITouchLit
         mesh.Rim(outline.Points, rimWidth, LitRim * Color);
     }
 
-    Color LitRim => (over || pressed) && !IsPale(bottom) ? Color.Lerp(rim, PaneColor, TouchedRim).WithAlpha(rim.A) : rim;
+    Color LitRim => (over || pressed) && !IsPale(bottom * Color) ? Color.Lerp(rim, PaneColor, TouchedRim).WithAlpha(rim.A) : rim;
 
     static bool IsPale(Color tone) => Math.Min(tone.R, Math.Min(tone.G, tone.B)) > Pale;
 
@@ -81,7 +81,7 @@ public sealed class Plate : Graphic, ITouchLit
         : IsPale(tone) ? tone.Brightened(1f - PaleShade)
         : Color.Lerp(tone, Color.White, OverLight).WithAlpha(tone.A);
 
-    Shade Blend(Rect rect) => new(Lit(bottom) * Color, Lit(top) * Color, rect.YMin, rect.YMax);
+    Shade Blend(Rect rect) => new(Lit(bottom * Color), Lit(top * Color), rect.YMin, rect.YMax);
 
     void AddBehind(UiMesh mesh, ReadOnlySpan<Vector2> outline)
     {
@@ -98,8 +98,8 @@ public sealed class Plate : Graphic, ITouchLit
             return;
         }
         var upper = outline.Above(rect.YMax - step * rect.Height);
-        mesh.Fill(outline.Points, Lit(bottom) * Color);
-        mesh.Fill(upper.Points, Lit(top) * Color);
+        mesh.Fill(outline.Points, Lit(bottom * Color));
+        mesh.Fill(upper.Points, Lit(top * Color));
     }
 
     void AddPane(UiMesh mesh, in Convex outline, Rect rect)

@@ -178,6 +178,21 @@ public sealed class CardTests : WidgetTest
     }
 
     [Theory]
+    [InlineData("Kit/GridCard")]
+    [InlineData("Menu/Screens/Garage/CarCard")]
+    [InlineData("Menu/Screens/Garage/RimCard", """<With is="Canvas"/>""")]
+    [InlineData("Menu/Screens/RetailStore/Card")]
+    public void ACardShowsThatAFingerIsOnIt(string template, string parts = "")
+    {
+        Node card = Show($"""<Use src="UI/{template}">{parts}</Use>""");
+        GameLoop.AdvanceFor(1f);
+        int redrawn = 0;
+        foreach (Plate plate in card.FindAllInChildren<Plate>()) plate.MeshDirtied += () => redrawn++;
+        Touch(PointerAction.Down, Middle(card));
+        Assert.NotEqual(0, redrawn);
+    }
+
+    [Theory]
     [InlineData("SelectionCard")]
     [InlineData("CarCard")]
     public void ARenderedPictureSurvivesNewWordsButNotANewSprite(string template)
