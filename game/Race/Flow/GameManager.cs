@@ -51,7 +51,10 @@ public sealed partial class GameManager : Component
     /// <summary>From the spawn to the finish.</summary>
     public static bool IsRunUnderWay => Instance is { beginRaceRoutine: not null } or { CurrentState: GameState.Racing };
 
-    bool IsUnderWay => IsRunUnderWay && !IsTwoPlayerRace;
+    /// <summary>A drift match or a job stands open while its verdict and results are shown, but there nobody has to take the wheel again.</summary>
+    bool IsUnderWay => IsRunUnderWay && !IsTwoPlayerRace
+        && DriftBattlePrototypeController.Instance is not { Phase: DriftBattlePrototypeController.BattlePhase.Verdict }
+        && (MenuNavigator.Instance?.CurrentScreen is not { } screen || MenuNavigator.IsGameplayScreen(screen));
 
     /// <summary>What to tell the player about the last start that failed.</summary>
     public string? StartFailure { get; private set; }

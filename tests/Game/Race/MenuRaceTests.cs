@@ -45,6 +45,13 @@ public sealed class MenuRaceTests : SceneTest
         Assert.True(MapCareerEvents.Launch(SideWork.Data.offers.First(offer => offer.Kind == SideWorkKind.DriftBattle).id));
         new Newcomer(player).CarryOn(() => DriftBattlePrototypeController.Instance is { MatchOver: true }, "the verdict").Player.Frame();
         Assert.Equal([1f, 1f, 0f], missions.Select(mission => mission.progress));
+
+        // A press that only brought the player back would answer the verdict's card.
+        player.WaitUntil(() => DriftBattlePrototypeController.Instance is { Phase: DriftBattlePrototypeController.BattlePhase.Verdict }, "the card");
+        Application.SetFocused(false);
+        player.Frame();
+        Application.SetFocused(true);
+        Assert.False(player.Frame().Sees("PRESS TO CONTINUE") || Time.Held);
     }
 
     [Fact]

@@ -203,7 +203,15 @@ public sealed class JobRunTests : SceneTest
         StoryRaceContext.Active.JobClockSeconds = 4f;
         visit.DriveToTheEnd();
         Assert.True(Director.LastResult.OutOfTime);
-        Player.Wait(4f).Tap("RETRY").WaitUntil(() => Director.Phase == PartsRunPhase.ReturnDrive, "the second attempt");
+
+        // Nobody has to take the wheel again, so the road behind the results waits for no press.
+        Player.Wait(4f);
+        Application.SetFocused(false);
+        Player.Frame();
+        Application.SetFocused(true);
+        Player.Frame();
+        Assert.False(Time.Held);
+        Player.Tap("RETRY").WaitUntil(() => Director.Phase == PartsRunPhase.ReturnDrive, "the second attempt");
         (long silver, int losses) = (StoryEconomy.Cash, visit.Offer.losses);
 
         Player.Wait(0.2f).Press(Key.Escape).CheckScreen().Tap("RESTART").WaitUntil(() => Director.Retries == 0, "a new session").Settle();
