@@ -49,7 +49,8 @@ public sealed class RivalDetail : Component
         bool isSparse = GraphicsProfileController.Current.World.IsSparse;
         bool isStaged = GameManager.Instance is { CurrentState: GameState.Finished };
         int closeUps = isStaged || field.Count <= SmallFieldCloseUps ? SmallFieldCloseUps : SoftwareCloseUps;
-        detail.CoarsestLettered = distance < NearMetres ? CarDetailLevel.Far
+        float lettersEnd = detail.CoarsestLettered == CarDetailLevel.Far ? NearMetres + Loyalty : NearMetres;
+        detail.CoarsestLettered = distance < lettersEnd ? CarDetailLevel.Far
             : isStaged || (Graphics.IsSoftware && IsInCrowd) ? CarDetailLevel.Middle
             : CarDetailLevel.Race;
         if (IsIntroduced) detail.Level = CarDetailLevel.Race;
