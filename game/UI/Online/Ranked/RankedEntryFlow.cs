@@ -17,6 +17,9 @@ public static class RankedEntryFlow
 
     static RankedEntryFlow() => GameLoop.Resetting += () => (starting, failed) = (false, null);
 
+    /// <summary>A rival is sought, and the player still waits for him.</summary>
+    public static bool IsSearching => starting && wanted;
+
     public static void ShowComingSoon() => PopupService.Instance.ShowMessage(
         LocalizationService.Get("ui.ranked.coming_soon.title", "Coming Soon"),
         LocalizationService.Get("ui.ranked.coming_soon.body", "Ranked is on its way. Race Records and Daily Race for now!"));

@@ -52,7 +52,8 @@ public sealed class RankedScreenTests : OnlineScreenTest
         Player.Tap("LATER").WaitUntil(() => GameManager.Instance.CurrentState == GameState.Racing, "the third race");
         Server.Now += TimeSpan.FromMinutes(10);
         Player.Drive().WaitFor<PostRaceScreenView>().WaitUntil(() => !RankedContext.ResultPending, "the rating").TapAnywhere();
-        Player.TapNow("PLAY AGAIN").TapNow("CONTINUE").WaitFor(MenuNavigator.DailyMissionsScreen).Wait(2f);
+        Assert.True(Player.TapNow("PLAY AGAIN").Sees("FINDING RACE..."));
+        Player.TapNow("CONTINUE").WaitFor(MenuNavigator.DailyMissionsScreen).Wait(2f);
         Assert.Equal((MenuNavigator.DailyMissionsScreen, 0), (Player.CurrentScreen, Server.Count($"matches where state = 'started'")));
     }
 

@@ -93,7 +93,8 @@ public sealed partial class PostRaceScreenView
                 PartsRunDirector.Instance.RequestExit();
                 break;
             case ResultAction.PlayAgainRanked:
-                RankedEntryFlow.Start();
+                RankedEntryFlow.Start(RefreshAfterEvaluation);
+                Present(result);
                 break;
             case ResultAction.NextDriver:
                 HandOver();

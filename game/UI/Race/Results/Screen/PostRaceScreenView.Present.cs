@@ -2,6 +2,7 @@ using Vantor.Race;
 using Vantor.Replay;
 using Vantor.Story;
 using Vantor.UI.Framework;
+using Vantor.UI.Online;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Race;
@@ -69,7 +70,9 @@ public sealed partial class PostRaceScreenView
         PresentReasons(shown.LossReasons.Append(shown.WorstCorner), shown.Help);
         (gateChip.Node.Active, gateLabel.Value) = (shown.GateOpened != "", shown.GateOpened);
 
-        (primaryLabel.Value, primaryButton.Interactable) = (shown.PrimaryLabel, shown.PrimaryInteractable);
+        (primaryLabel.Value, primaryButton.Interactable) = shown.Primary == ResultAction.PlayAgainRanked && RankedEntryFlow.IsSearching
+            ? (LocalizationService.Get("ui.ranked.action.finding", "FINDING RACE..."), false)
+            : (shown.PrimaryLabel, shown.PrimaryInteractable);
         (secondaryLabel.Value, secondaryButton.Node.Active) = (shown.SecondaryLabel, shown.Secondary != ResultAction.None);
         // While the other player is awaited it is the only button, and an Enter that hurries the results on would press it.
         secondaryButton.Guarded = shown.Secondary == ResultAction.Leave;
