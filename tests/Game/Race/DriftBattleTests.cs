@@ -148,6 +148,18 @@ public sealed class DriftBattleTests : SceneTest
     }
 
     [Fact]
+    public void Escape_leads_from_a_stretch_s_card_to_the_way_out_and_back()
+    {
+        Open(wins: 2, Stretches);
+        Until(BattlePhase.Verdict);
+        DriftBattleHud hud = RacingHudScreenView.Current.DriftBattle;
+        Conversation.Press(Key.Escape);
+        Assert.True(hud.IsPaused);
+        Conversation.Press(Key.Escape);
+        Assert.Equal((false, true), (hud.IsPaused, hud.StretchCardShown));
+    }
+
+    [Fact]
     public void A_double_tap_that_ends_the_landing_drives_no_won_stretch_again()
     {
         Open(wins: 2, Stretches);

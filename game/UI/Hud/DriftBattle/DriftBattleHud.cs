@@ -51,6 +51,10 @@ public sealed partial class DriftBattleHud : Component
 
     bool PanelShown => IsPaused || StretchCardShown;
 
+    /// <summary>A panel leads only to the next run. Who would rather leave goes back, to the pause.</summary>
+    bool OffersRun => !IsPaused && !StoryStates.DialoguePlaying
+        && (StretchCardShown || (verdictRoot.Node.Active && retryButton.Node.Active));
+
     public static void SkipRivalRun() => Battle?.SkipRivalRun();
 
     public void SetShown(bool shown)
@@ -152,6 +156,7 @@ public sealed partial class DriftBattleHud : Component
         bool covered = IsPaused || finishPending || verdictRoot.Node.Active || StretchCardShown, mayPause = !covered && Battle != null;
         ScreenBehaviour.SetShown(pauseButton, mayPause);
         if (mayPause && (Time.Held || Input.WasPressed(Key.Escape) || Input.WasPressed(PadButton.Start))) OpenPause();
+        else if (OffersRun && MenuNavigator.BackPressedThisFrame()) OpenPause();
         else if (IsPaused && (Input.WasPressed(Key.Escape) || Input.WasPressed(PadButton.Start) || Input.WasPressed(PadButton.East))) Resume();
         if (pauseLeaving && Battle is not ({ IsCovering: true } or { HasQuit: true }))
         {
