@@ -22,6 +22,8 @@ public sealed partial class StructureMesher
             foreach (var (i, j, k) in EarClip(outline)) Face([F(i), F(j), F(k)], n, Cell.Stained, o, 0.3f);
             for (int k = CapFirst; k < CapFirst + CapSegments + 2; k++) Across(k, k + 1, Vector3.Up, Cell.Moss, OwnShade);
             Across(14, 15, o, Cell.Stained, OwnShade);
+            // On a slope a hair is left between the headwall and the pier below, through which the sky would show.
+            Across(15, 16, Vector3.Down, Cell.Stained, OwnShade);
             Across(0, 1, Vector3.Down, Cell.Pale, 0.55f);
             Quad(B(0), B(1), P(back, outline[1].X, H), P(back, PillarIn(front), H), -n, Cell.Pale, o, 0.55f);
             Across(CapFirst - 1, CapFirst, -o, Cell.Stained, 0.4f);
