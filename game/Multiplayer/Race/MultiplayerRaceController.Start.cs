@@ -56,7 +56,8 @@ public sealed partial class MultiplayerRaceController
     {
         if (ContentRegistry.GetTrackById(trackId) is not { } track)
         {
-            Log.Error($"[Multiplayer] Unknown synchronized track id '{trackId}'.");
+            Log.Warning($"[Multiplayer] Unknown synchronized track id '{trackId}'.");
+            if (!IsLeaving) MultiplayerSessionService.Instance?.LeaveForVersion();
             return;
         }
         ResetLocalRace();
