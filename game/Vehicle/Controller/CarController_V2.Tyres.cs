@@ -12,6 +12,7 @@ public sealed partial class CarController_V2
     const float aerodynamicDownforce = 1.5f;    // N per (m/s)²
     const float crossfallGravityShare = 0.2f, uphillGravityCompensation = 0.25f;
     const float minimumRaceSpeedKmh = 15f, minimumRaceSpeed = minimumRaceSpeedKmh / KmhPerMps;
+    const float squareToWall = 0.98f;    // the cosine of 11 degrees
 
     bool minimumSpeedArmed;
 
@@ -128,8 +129,10 @@ public sealed partial class CarController_V2
         minimumSpeedArmed = !ControlsFrozen && !cinematicDriveActive && (minimumSpeedArmed || speed >= minimumRaceSpeed);
         if (!minimumSpeedArmed || speed >= minimumRaceSpeed || GroundedWheelCount == 0) return;
 
+        // With the nose square to a wall, only the road leads on.
         Vector3 direction = BodyForward;
-        if (speed > 0.5f && Vector3.Dot(velocity, direction) > 0f) direction = velocity / speed;
+        if (IsWallScraping && Vector3.Dot(direction, WallContactNormal) < -squareToWall) direction = RoadOrBodyForward;
+        else if (speed > 0.5f && Vector3.Dot(velocity, direction) > 0f) direction = velocity / speed;
         carRigidbody.Velocity = (direction * minimumRaceSpeed).WithY(carRigidbody.Velocity.Y);
     }
 

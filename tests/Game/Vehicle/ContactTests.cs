@@ -43,6 +43,19 @@ public sealed class ContactTests : DrivingTest
         Assert.InRange(car.ForwardSpeed, 12f, 30f);
     }
 
+    [Theory]
+    [InlineData(88f)]
+    [InlineData(-90f)]
+    public void ACarThatRunsSquareIntoAWallGetsAwayAlongTheRoad(float degrees)
+    {
+        var car = Place(Straight(), speed: 12f);
+        var turn = Turn.AboutUp(degrees);
+        (car.Rigidbody.Rotation, car.Rigidbody.Velocity) = (turn * car.Rigidbody.Rotation, turn * car.Rigidbody.Velocity);
+        Drive(5f);
+        Assert.InRange(car.RoadPlaneVelocity.X, 5f, 30f);
+        Assert.Equal(1u, car.TeleportRevision);
+    }
+
     [Fact]
     public void ACarThatNeverSteersIsGuidedRoundAHairpinByItsWalls()
     {
