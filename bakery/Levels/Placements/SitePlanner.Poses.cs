@@ -31,7 +31,8 @@ public sealed partial class SitePlanner
         onGround = false;
         var edges = data.edgeStyle;
         Vector3 roadEdge = s.Edge(side), outward = s.Out(side), beside = roadEdge + outward * setBack;
-        if (mount == PlacementMount.Strip || edges == null) return beside;
+        bool pastPaving = EdgeSpans.IsRail((int)edge) && setBack > edges?.railPad;
+        if (edges == null || mount == PlacementMount.Strip && !pastPaving) return beside;
         if (mount == PlacementMount.RailTop) return beside + Vector3.Up * edges.BeamTop;
 
         // What hangs on a wall does so at the height of a rail's top, so that the two make one line.
@@ -41,8 +42,9 @@ public sealed partial class SitePlanner
         if (onGround) return onTerrain;
         if (edge != EdgeKind.Wall || setBack <= edges.wallFootSetback) return beside;
 
-        // The foot would be inside the masonry, so it stands on the wall's cap.
-        return roadEdge + outward * (edges.wallFootSetback + edges.wallCap / 2) + WallSlope(outward) * edges.WallHeightOr(s.Wall(side));
+        // The foot would be inside the masonry, so it stands on the wall's cap, which comes down to the ground at the wall's ends.
+        float height = Math.Clamp(onTerrain.Y - roadEdge.Y, 0f, edges.WallHeightOr(s.Wall(side)));
+        return roadEdge + outward * (edges.wallFootSetback + edges.wallCap / 2) + WallSlope(outward) * height;
     }
 
     Vector3 WallSlope(Vector3 outward) => Vector3.Up + outward * data.edgeStyle.wallBatter;
