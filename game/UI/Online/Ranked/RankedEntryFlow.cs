@@ -64,17 +64,17 @@ public static class RankedEntryFlow
         while (PopupService.Instance is { IsOpen: true }) yield return null;
 
         // The stake is taken only from a player who is still there, and who then cannot leave before the race.
+        bool begun = false;
         if (trouble == null && wanted && navigator is { TransitionRunning: false } && navigator.CurrentScreen == waitingOn)
         {
             navigator.PushNavigationLock();
-            bool begun = false;
             backend.StartRankedMatch(match, _ => begun = true, error => trouble = error);
             while (!begun && trouble == null) yield return null;
             navigator.PopNavigationLock();
             if (begun) yield return BeginRace(navigator, match!, ghost);
         }
         starting = false;
-        if (!wanted || navigator.CurrentScreen != waitingOn || RankedContext.IsActive && trouble == null) yield break;
+        if (begun || !wanted || navigator.CurrentScreen != waitingOn) yield break;
         if (trouble != null) PopupService.Instance.ShowMessage("Ranked Unavailable", trouble);
         failed?.Invoke();
     }
