@@ -81,7 +81,8 @@ public sealed partial class RacingHudScreenView : ScreenController, IOpensDirect
         CarController_V2? car = game?.PlayerCar;
         FeedInstruments(car!);
         UpdateTimeLimit();
-        cornerNotes.WayFromRoadBlocked = raceFeedback.BannerShowing || raceFeedback.TagFloats;
+        cornerNotes.WayFromRoadBlocked = raceFeedback.BannerShowing || raceFeedback.TagFloats
+            || DriftBattlePrototypeController.Instance is { PlayerJudge.State: DriftBattleRunState.Waiting };    // the start's word hangs ahead
         bool battleHoldsNotes = countdown.IsShowing || driftBattle is { SteppedAside: true } or { Node.Active: false } || game is { CountdownActive: true };
         if (driftBattleMode && battleHoldsNotes) cornerNotes.HideImmediate();
         // The large words stand where the notes come in.
