@@ -56,8 +56,7 @@ public sealed partial class MultiplayerRaceController
     {
         if (ContentRegistry.GetTrackById(trackId) is not { } track)
         {
-            Log.Warning($"[Multiplayer] Unknown synchronized track id '{trackId}'.");
-            if (!IsLeaving) MultiplayerSessionService.Instance?.LeaveForVersion();
+            Log.Error($"[Multiplayer] Unknown synchronized track id '{trackId}'.");
             return;
         }
         ResetLocalRace();

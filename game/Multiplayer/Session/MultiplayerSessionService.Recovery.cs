@@ -63,13 +63,6 @@ public sealed partial class MultiplayerSessionService
         }
     }
 
-    /// <summary>The host races on a road that only his version of the game has, and must not wait for this device.</summary>
-    internal async void LeaveForVersion()
-    {
-        await LeaveAsync();
-        HandleFailure(new MultiplayerVersionException(), creating: false);
-    }
-
     /// <summary>Why a connecting player is refused; empty lets them in.</summary>
     string ApproveConnection(byte[] payload, ulong client)
     {

@@ -116,16 +116,6 @@ public sealed class AwayTests : DuelTest
         Until(() => Player.CurrentScreen == typeof(MainMenuScreenView) && Player.IsSettled);
     }
 
-    [Fact]
-    public void AGuestWithoutTheHostsRoadLeavesAtOnceAndIsToldWhy()
-    {
-        JoinALobby();
-        HearOfTheStart("Road of a later version");
-        Until(() => Player.Sees("different game version") && Player.IsSettled);
-        Assert.Equal(1, Line.Count("rooms/leave"));
-        Player.CheckScreen().Tap("RETURN TO MENU").WaitFor<OnlineScreenView>();
-    }
-
-    static void HearOfTheStart(string track = "Vuzezad") => Race.Receive(MultiplayerManager.HostId,
-        new MessageWriter().Start((byte)RaceMessage.LoadRaceRpc).Fixed(track, 64).Fixed("SPRINT", 32).Written);
+    static void HearOfTheStart() => Race.Receive(MultiplayerManager.HostId,
+        new MessageWriter().Start((byte)RaceMessage.LoadRaceRpc).Fixed("Vuzezad", 64).Fixed("SPRINT", 32).Written);
 }
