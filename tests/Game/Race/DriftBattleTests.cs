@@ -157,6 +157,9 @@ public sealed class DriftBattleTests : SceneTest
         Assert.True(hud.IsPaused);
         Conversation.Press(Key.Escape);
         Assert.Equal((false, true), (hud.IsPaused, hud.StretchCardShown));
+        Input.SendButton(PadButton.Start, down: true);
+        GameLoop.Advance();
+        Assert.True(hud.IsPaused);
     }
 
     [Fact]

@@ -155,9 +155,10 @@ public sealed partial class DriftBattleHud : Component
         // A records run is paused like any other race.
         bool covered = IsPaused || finishPending || verdictRoot.Node.Active || StretchCardShown, mayPause = !covered && Battle != null;
         ScreenBehaviour.SetShown(pauseButton, mayPause);
+        bool goesBack = MenuNavigator.BackPressedThisFrame() || Input.WasPressed(PadButton.Start);
         if (mayPause && (Time.Held || Input.WasPressed(Key.Escape) || Input.WasPressed(PadButton.Start))) OpenPause();
-        else if (OffersRun && MenuNavigator.BackPressedThisFrame()) OpenPause();
-        else if (IsPaused && (Input.WasPressed(Key.Escape) || Input.WasPressed(PadButton.Start) || Input.WasPressed(PadButton.East))) Resume();
+        else if (OffersRun && goesBack) OpenPause();
+        else if (IsPaused && goesBack) Resume();
         if (pauseLeaving && Battle is not ({ IsCovering: true } or { HasQuit: true }))
         {
             // What was called out in the run that was given up waited through the pause, and is not meant for the next.
