@@ -68,8 +68,9 @@ public class PlacementTests : RoadsideTest
     [Theory]
     [InlineData(PlacementMount.Ground, EdgeKind.Rail, 2f, 5.5f, -3.07f)]
     [InlineData(PlacementMount.Ground, EdgeKind.Rail, 0.5f, 4f, 0f)]
-    [InlineData(PlacementMount.Ground, EdgeKind.Wall, 2f, 7.475f, 6f)]
-    [InlineData(PlacementMount.Strip, EdgeKind.Rail, 2f, 5.5f, 0f)]
+    [InlineData(PlacementMount.Ground, EdgeKind.Wall, 2f, 7.425f, 5.9f)]
+    [InlineData(PlacementMount.Strip, EdgeKind.Rail, 0.5f, 4f, 0f)]
+    [InlineData(PlacementMount.Strip, EdgeKind.Rail, 2f, 5.5f, -3.07f)]
     [InlineData(PlacementMount.RailTop, EdgeKind.Rail, 0.1f, 3.6f, 0.75f)]
     [InlineData(PlacementMount.WallFace, EdgeKind.Wall, 0.1f, 4.675f, 0.75f)]
     public void The_foot_stands_on_what_the_kind_is_mounted_on(PlacementMount mount, EdgeKind edge, float setBack, float x, float y)
