@@ -28,6 +28,10 @@ public sealed partial class CarController_V2
     const float curveAccelerationReserve = 1.35f, maximumSlideAcceleration = 14f;
     const float cornerLoadStartAcceleration = 4f, cornerLoadFullAcceleration = 30f;
     const float adaptiveStateResponse = 8f, overRotationReleaseRevoke01 = 0.05f;
+
+    /// <summary>A corner that allows no more than this share of the speed in the one at hand is another one.</summary>
+    const float muchSlowerCorner = 0.7f;
+
     const float driftSweetSpotFullCreditDegrees = 2.25f, driftSweetSpotFadeDegrees = 9f;
 
     // Shares of the corner speed that each fault costs.
@@ -67,7 +71,7 @@ public sealed partial class CarController_V2
         AdaptiveTrackTargetSpeed = TrySampleAdaptiveTrackSpeed(out float allowed)
             ? allowed * adaptiveTrackSpeedHeadroom
             : float.PositiveInfinity;
-        ApproachBrakeDeceleration = CalculateApproachDeceleration(planarSpeed, out float floor);
+        ApproachBrakeDeceleration = CalculateApproachDeceleration(planarSpeed, float.PositiveInfinity, out float floor);
         bool cornering = HasRoadSample && GroundedWheelCount > 0 && planarSpeed >= cornerSpeedControlMinimumSpeed
             && MathF.Abs(UpcomingCurvature) >= cornerSpeedControlMinimumCurvature;
         coachState = cornering ? CoachState.Due : CoachState.Silent;
@@ -111,8 +115,10 @@ public sealed partial class CarController_V2
             corner.Commit, DriftState01, marks.Tracking, corner.OutwardWash, corner.WallIntervention, corner.WallContact);
         if (cleanDrift) return ReleaseForCleanDrift(safety, out floor);
 
-        floor = MathF.Min(AdaptiveCornerTargetSpeed, floor);
-        return MathF.Max(safety, CornerDeceleration(marks, plan, overRotation));
+        // The corner at hand holds the brake back, but not for a much slower one behind it.
+        float forSlower = CalculateApproachDeceleration(speed, muchSlowerCorner * cleanSpeed, out float slowerFloor);
+        floor = MathF.Min(AdaptiveCornerTargetSpeed, MathF.Min(floor, slowerFloor));
+        return MathF.Max(MathF.Max(safety, forSlower), CornerDeceleration(marks, plan, overRotation));
     }
 
     void ObserveCorner(float speed)

@@ -24,7 +24,8 @@ public sealed partial class CarController_V2
 
     public float CalculatePaceBrakeRiseRate() => adaptiveDecelerationRiseRate * BrakeResponseScale;
 
-    float CalculateApproachDeceleration(float planarSpeed, out float floorSpeed)
+    /// <summary>For the corners ahead that allow less than the limit.</summary>
+    float CalculateApproachDeceleration(float planarSpeed, float limit, out float floorSpeed)
     {
         floorSpeed = float.PositiveInfinity;
         if (!hasRoadBoundaryFrame || planarSpeed <= cornerSpeedControlMinimumSpeed || GroundedWheelCount == 0) return 0f;
@@ -34,7 +35,7 @@ public sealed partial class CarController_V2
         float lead = approachBrakeLeadDistance + BrakeBuildUpDistance(planarSpeed, capability);
         float reach = MathF.Max(approachBrakeHorizonSeconds * planarSpeed, Square(planarSpeed) / (2f * capability) + lead);
         float horizon = Clamp(1.15f * reach, approachBrakeMinimumHorizon, approachBrakeMaximumHorizon);
-        var (need, cornerSpeed) = FindHardestCornerAhead(planarSpeed, horizon, lead);
+        var (need, cornerSpeed) = FindHardestCornerAhead(planarSpeed, MathF.Min(planarSpeed, limit), horizon, lead);
 
         // An idle brake waits until all of it is needed; a working one follows the corner down.
         bool working = adaptiveCornerDecelerationState > 0.5f;
@@ -53,7 +54,7 @@ public sealed partial class CarController_V2
         return MathF.Max(0f, travelled - (Square(speed) - Square(speedAfter)) / (2f * capability));
     }
 
-    (float Need, float CornerSpeed) FindHardestCornerAhead(float speed, float horizon, float lead)
+    (float Need, float CornerSpeed) FindHardestCornerAhead(float speed, float limit, float horizon, float lead)
     {
         int samples = CeilToInt(horizon / approachBrakeSampleSpacing);
         float spacing = horizon / samples;
@@ -62,7 +63,7 @@ public sealed partial class CarController_V2
         {
             float cornerSpeed =
                 MathF.Max(CornerSpeedAt(RoadDistance + spacing * i, spacing) * ExternalPaceMultiplier, cornerSpeedControlMinimumSpeed);
-            if (cornerSpeed >= speed) continue;
+            if (cornerSpeed >= limit) continue;
             float need = (Square(speed) - Square(cornerSpeed)) / (2f * MathF.Max(spacing * (i - 0.5f) - lead, 1f));
             if (need > hardest.Need) hardest = (need, cornerSpeed);
         }

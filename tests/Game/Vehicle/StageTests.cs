@@ -65,6 +65,19 @@ public sealed class StageTests() : DrivingTest(balance: null)
     }
 
     [Theory]
+    [InlineData("Citizen"), InlineData("TR86"), InlineData("GT4R")]
+    public void AFullyBuiltCarBrakesInAFastBendForTheHairpinBehindIt(string carId)
+    {
+        var road = new TestRoad().Straight(150f).Bend(110f, 45f).Bend(110f, -45f).Bend(16f, 160f).Straight(300f).Spawn();
+        var definition = ContentRegistry.GetCarById(carId);
+        var car = Place(road, speed: 40f, definition: definition);
+        car.ApplyUpgrades(CarUpgradePlan.For(definition).FullBuild());
+        car.Node.Add(new SimpleDriver { cornerBias = 0.7f, pace = SimpleDriver.FlatOut });
+        Drive(14f, () => Assert.False(car.IsWallScraping));
+        Assert.True(car.RoadDistance > 600f);
+    }
+
+    [Theory]
     [InlineData("Gazelle"), InlineData("Eva")]
     public void ASuperchargerPullsHarderAndATurboRunsFaster(string carId)
     {
