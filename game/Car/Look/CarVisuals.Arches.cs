@@ -38,8 +38,10 @@ public sealed partial class CarVisuals
         }
         wheelArchEnvelopeReady = true;
         TuckWheels();
-        car.ConfigureSuspensionCompressionTravel(
-            wheels[0].ArchClearance, wheels[1].ArchClearance, wheels[2].ArchClearance, wheels[3].ArchClearance);
+
+        // With more travel at one end than at the other, a car rocks at speed and cuts into the road.
+        float travel = wheels.Min(wheel => wheel.ArchClearance);
+        car.ConfigureSuspensionCompressionTravel(travel, travel, travel, travel);
     }
 
     bool TryMeasureArch(int index, Node body, CarWheelFitment fitment)

@@ -48,4 +48,18 @@ public sealed class DrivenWheelTests : DriveTest
             Assert.Equal(TireVisualApplicator.GetFitment(car, front: i < 2).OuterDiameterMm / 2000, road.Distance, 0.012f);
         }
     }
+
+    [Fact]
+    public void A_car_whose_nose_alone_is_lowered_does_not_rock_at_speed()
+    {
+        var car = Drive.Car;
+        CarVisualCustomizationApplicator.ApplyStance(car, StanceSettings.Default with { FrontBodyDrop = 0.03f });
+        car.ForgetSuspensionMeasurement();
+        Drive.StartAutopilot(cornerBias: 0);
+        for (int frame = 0; frame < 60 * 32; frame++)
+        {
+            GameLoop.Advance(1 / 60f);
+            Assert.InRange(car.ReadStrut(0).Compression, -0.05f, 0.08f);
+        }
+    }
 }
