@@ -84,6 +84,7 @@ public static unsafe partial class Window
     {
         using Display.Hold hold = Display.Take();
         AudioSystem.OpenDevice();
+        Application.FocusChanged += KeepScreenOn;
         double last = Time.Real - Time.Step, due = Time.Real;
         DateTimeOffset seen = TimeProvider.System.GetUtcNow();
         while (!Application.IsQuitRequested)
@@ -140,6 +141,9 @@ public static unsafe partial class Window
             SDL_DestroySurface(surface);
         }
     }
+
+    // Films and gamepads touch neither mouse nor keys. Minimised or behind another window, the game keeps no computer awake.
+    static void KeepScreenOn(bool isPlayed) => _ = isPlayed ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
 
     // Of several screens, the one on which the player left the window, or what is nearest to its place.
     static SDL_DisplayID ScreenLeftOn()
