@@ -57,6 +57,8 @@ public static unsafe partial class Window
         // Otherwise a finger or a pen presses twice, once as itself and once as the other kind of pointer.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_PEN_TOUCH_EVENTS, "0"u8);
+        // Otherwise some desktops take shadows and see-through panels away from all windows for as long as this one is open.
+        SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0"u8);
         Display.StartVideo();
         if (SDL_GetCurrentVideoDriver() is "offscreen" or "dummy" && Environment.GetEnvironmentVariable("SDL_VIDEODRIVER") == null)
             throw new PlatformNotSupportedException("There is no display to open a window on.");
