@@ -3,7 +3,7 @@ namespace Vantor.Engine;
 // Where a source is heard, and what the mixer is told of it once a frame.
 public sealed partial class AudioSource
 {
-    const float WidestSpatialPan = 0.7f, NearPanMetres = 7f;
+    const float WidestSpatialPan = 0.7f;
 
     [Authored] bool spatial;
     [Authored] float maxDistance = 500f;
@@ -16,6 +16,9 @@ public sealed partial class AudioSource
 
     /// <summary>The gain by distance as a share of <see cref="MaxDistance"/>; without a curve it falls in a straight line.</summary>
     public Curve? Rolloff { get => rolloff; set => rolloff = value; }
+
+    /// <summary>Nearer than this a place is drawn towards the middle, so that what passes close by does not leap from side to side.</summary>
+    public float PanMetres { get; set; } = 7f;
 
     /// <summary>False once there is nothing left to tell.</summary>
     internal bool Publish()
@@ -42,7 +45,7 @@ public sealed partial class AudioSource
         Vector3 offset = listener.Node.DirectionToLocal(Node.Position - listener.Node.Position);
         float distance = offset.Length(), share = Math.Min(distance / maxDistance, 1f);
         if (!float.IsFinite(distance)) return (0f, 0f);
-        return (Maths.Clamp01(rolloff?.Evaluate(share) ?? 1f - share), WidestSpatialPan * offset.X / Math.Max(distance, NearPanMetres));
+        return (Maths.Clamp01(rolloff?.Evaluate(share) ?? 1f - share), WidestSpatialPan * offset.X / Math.Max(distance, PanMetres));
     }
 
     bool HasSameFilters()

@@ -70,12 +70,12 @@ public class ImpactTests : DrivingTest
     }
 
     [Fact]
-    public void BodyworkIsHeardAtAWallForAsLongAsItRubsAndWhenCarsTouch()
+    public void BodyworkIsHeardFromItsSideForAsLongAsItRubsAWallAndWhenCarsTouch()
     {
         using var recording = new AudioRecording();
-        new Node("Ears").Add<AudioListener>();
         var road = Straight();
         var (car, other) = (Place(road, 20f, 25f), Place(road, 40f, 10f));
+        new Node("Ears", car.Node).Add<AudioListener>();
         car.CollisionPeerGroup = other.CollisionPeerGroup = 1;
         car.Node.Add<CarImpactFeedback>();
         other.Node.Add<CarImpactFeedback>();
@@ -100,7 +100,9 @@ public class ImpactTests : DrivingTest
         car.SetSteeringInput(0.6f);
         Drive(2f);
         Assert.True(car.IsWallScraping);
-        Assert.InRange(Heard(1f), -30f, -18f);
+        Assert.InRange(Heard(1f), -22f, -11f);
+        float[][] sides = recording.Channels();
+        Assert.True(Loudness.Burst(sides[1]) > Loudness.Burst(sides[0]) + 2f);
         car.SetSteeringInput(0f);
         car.TeleportToDistance(300f, 20f);
         Drive(1f);

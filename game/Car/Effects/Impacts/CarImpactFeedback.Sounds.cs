@@ -10,6 +10,7 @@ public sealed partial class CarImpactFeedback
     const int SoundsOfEach = 3;
     const float HeavyFrom = 0.45f, SoftestHit = 0.7f, HardestHit = 2f;    // a hit has to be heard over an engine at full load
     const float ScrapeFromSpeed = 1f, ScrapeFullSpeed = 30f, SlowScrapePitch = 0.8f, FastScrapePitch = 1.15f;    // m/s
+    const float TouchPanMetres = 1f;    // a flank is no farther from the ears
     const float CarRubLevel = 0.5f, ScrapeRiseRate = 30f, ScrapeFallRate = 7f, Silent = 0.004f;
 
     static int lastTake;
@@ -42,7 +43,7 @@ public sealed partial class CarImpactFeedback
     AudioSource AddVoice(string name)
     {
         Node host = new(name, Node);
-        AudioSource voice = host.Add(new AudioSource { Group = AudioRouting.Car });
+        AudioSource voice = host.Add(new AudioSource { Group = AudioRouting.Car, PanMetres = TouchPanMetres });
         CarVoiceDistance.ApplyTo(voice);
         host.Add<CarOneShotAudioGain>();
         return voice;
@@ -59,11 +60,13 @@ public sealed partial class CarImpactFeedback
         hitVoice.PlayOneShot((severity > HeavyFrom ? heavyHits : lightHits)[lastTake], Lerp(SoftestHit, HardestHit, severity));
     }
 
-    void OnCarHit(float severity)
+    void OnCarHit(float severity) => PlayHit(CarContactPoint(), severity);
+
+    Vector3 CarContactPoint()
     {
         float ahead = car.CarRubAtFront ? car.CarRubLongitudinal01 : -car.CarRubLongitudinal01;
         Vector3 place = new(car.CarRubSide * (1f - car.CarRubLongitudinal01) * car.BodyHalfWidth, car.RideHeight, ahead * car.BodyHalfLength);
-        PlayHit(Node.PointToWorld(place), severity);
+        return Node.PointToWorld(place);
     }
 
     void SoundScrape()
@@ -84,6 +87,7 @@ public sealed partial class CarImpactFeedback
             scrapeVoice.TimeSamples = Chance.Range(0, Math.Max(1, scrapeLoop?.Samples ?? 1));
             scrapeVoice.Play();
         }
+        if (rub > 0f) scrapeVoice.Node.Position = IsScraping ? ContactFrame(car, ScrapeSide).Point : CarContactPoint();
         scrapeVoice.Volume = scrapeVolume;
         scrapeVoice.Pitch = Lerp(SlowScrapePitch, FastScrapePitch, speed / ScrapeFullSpeed);
     }

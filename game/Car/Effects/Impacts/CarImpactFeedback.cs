@@ -23,6 +23,9 @@ public sealed partial class CarImpactFeedback : Component
     bool IsLive => replaySource == null;
     bool IsScraping => replaySource?.IsScraping ?? car.IsScraping;
 
+    /// <summary>1 for a wall on the right, -1 for one on the left.</summary>
+    float ScrapeSide => (replaySource?.WallContactSide ?? car.WallContactSide) is var side && side != 0f ? side : Sign(car.LateralOffset);
+
     protected override int Order => HookOrder.AfterCameras;
 
     /// <summary>For a car that is replayed: it shows every hit that it is told of.</summary>
@@ -32,7 +35,7 @@ public sealed partial class CarImpactFeedback : Component
     /// <param name="severity">From 0 to 1. The hardest strike of a frame is the one that shows.</param>
     public void OnImpact(float side, float severity)
     {
-        if ((IsLive && car is { HasActiveCarContact: true }) || pending?.Severity > severity) return;
+        if (pending?.Severity > severity) return;
         pending = (Sign(side), Clamp01(severity));
     }
 
@@ -64,14 +67,15 @@ public sealed partial class CarImpactFeedback : Component
     {
         if (car == null) return;
         SoundScrape();
+        if (pending is var (side, severity)) EmitImpact(side, severity);
+        pending = null;
         if (IsLive && car.HasActiveCarContact)
         {
-            (pending, scrapeSparkAccumulator) = (null, 0f);
+            // A wall that is struck beside another car is only heard.
+            scrapeSparkAccumulator = 0f;
             StopAndClear();
             return;
         }
-        if (pending is var (side, severity)) EmitImpact(side, severity);
-        pending = null;
         ScrapeOn();
     }
 
@@ -99,8 +103,7 @@ public sealed partial class CarImpactFeedback : Component
         int count = Math.Min((int)scrapeSparkAccumulator, MostScrapeSparksInFrame);
         if (count < 1) return;
         scrapeSparkAccumulator -= count;
-        float side = replaySource?.WallContactSide ?? car.WallContactSide;
-        (Vector3 point, Vector3 inward, Vector3 back) = ContactFrame(car, side != 0f ? side : Sign(car.LateralOffset));
+        (Vector3 point, Vector3 inward, Vector3 back) = ContactFrame(car, ScrapeSide);
         EmitSparks(count, point, inward, back, ScrapeLevel);
     }
 
