@@ -71,7 +71,7 @@ public sealed partial class CarController_V2
         AdaptiveTrackTargetSpeed = TrySampleAdaptiveTrackSpeed(out float allowed)
             ? allowed * adaptiveTrackSpeedHeadroom
             : float.PositiveInfinity;
-        ApproachBrakeDeceleration = CalculateApproachDeceleration(planarSpeed, float.PositiveInfinity, out float floor);
+        ApproachBrakeDeceleration = CalculateApproachDeceleration(planarSpeed, limit: float.PositiveInfinity, atWork: 0.5f, out float floor);
         bool cornering = HasRoadSample && GroundedWheelCount > 0 && planarSpeed >= cornerSpeedControlMinimumSpeed
             && MathF.Abs(UpcomingCurvature) >= cornerSpeedControlMinimumCurvature;
         coachState = cornering ? CoachState.Due : CoachState.Silent;
@@ -116,7 +116,9 @@ public sealed partial class CarController_V2
         if (cleanDrift) return ReleaseForCleanDrift(safety, out floor);
 
         // The corner at hand holds the brake back, but not for a much slower one behind it.
-        float forSlower = CalculateApproachDeceleration(speed, muchSlowerCorner * cleanSpeed, out float slowerFloor);
+        // A touch of brake here is no reason to start early on that one.
+        float forSlower = CalculateApproachDeceleration(
+            speed, muchSlowerCorner * cleanSpeed, approachBrakeTriggerDeceleration, out float slowerFloor);
         floor = MathF.Min(AdaptiveCornerTargetSpeed, MathF.Min(floor, slowerFloor));
         return MathF.Max(MathF.Max(safety, forSlower), CornerDeceleration(marks, plan, overRotation));
     }

@@ -25,7 +25,8 @@ public sealed partial class CarController_V2
     public float CalculatePaceBrakeRiseRate() => adaptiveDecelerationRiseRate * BrakeResponseScale;
 
     /// <summary>For the corners ahead that allow less than the limit.</summary>
-    float CalculateApproachDeceleration(float planarSpeed, float limit, out float floorSpeed)
+    /// <param name="atWork">The deceleration from which on the brake counts as working for them.</param>
+    float CalculateApproachDeceleration(float planarSpeed, float limit, float atWork, out float floorSpeed)
     {
         floorSpeed = float.PositiveInfinity;
         if (!hasRoadBoundaryFrame || planarSpeed <= cornerSpeedControlMinimumSpeed || GroundedWheelCount == 0) return 0f;
@@ -38,7 +39,7 @@ public sealed partial class CarController_V2
         var (need, cornerSpeed) = FindHardestCornerAhead(planarSpeed, MathF.Min(planarSpeed, limit), horizon, lead);
 
         // An idle brake waits until all of it is needed; a working one follows the corner down.
-        bool working = adaptiveCornerDecelerationState > 0.5f;
+        bool working = adaptiveCornerDecelerationState > atWork;
         if (need < (working || capability < approachBrakeTriggerDeceleration ? approachBrakeTriggerDeceleration : capability)) return 0f;
         floorSpeed = cornerSpeed;
         return need / MathF.Max(authority, 0.1f);
