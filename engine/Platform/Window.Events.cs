@@ -44,6 +44,7 @@ public static unsafe partial class Window
             if (happening.Type is SDL_EVENT_MOUSE_MOTION or SDL_EVENT_MOUSE_BUTTON_DOWN) ShowCursor(true);
             else if (happening.Type is SDL_EVENT_KEY_DOWN or SDL_EVENT_GAMEPAD_BUTTON_DOWN) ShowCursor(false);
         }
+        NoteLock();
         CatchPress();
         ReadSticks();
     }

@@ -78,6 +78,7 @@ public static unsafe partial class Window
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_GAMEPAD)) Log.Warning($"[Window] Gamepads are not available: {SDL_GetError()}");
         SynchronizationContext.SetSynchronizationContext(MainThread.Context);
         Input.LabelOf = LabelOf;
+        WatchLock();
         Measure();
     }
 
