@@ -22,9 +22,9 @@ public sealed class AccountCreationPrompt : Component
 
     public static bool Showing => instance?.promptHandle is { IsOpen: true };
 
-    /// <summary>A screen that may be interrupted is shown, and no scene or celebration plays on it.</summary>
-    public static bool CalmScreen =>
-        safeScreen?.Invoke() == true && !LevelUpPopup.IsBusy && !StoryStates.DialoguePlaying && !StoryStates.CutsceneActive;
+    /// <summary>A screen that may be interrupted is shown and stays, and no scene or celebration plays on it.</summary>
+    public static bool CalmScreen => safeScreen?.Invoke() == true && MenuNavigator.Instance is { IsBusy: false }
+        && !LevelUpPopup.IsBusy && !StoryStates.DialoguePlaying && !StoryStates.CutsceneActive;
 
     public static bool IsDue =>
         (!LocalPlayerProfile.HasDisplayName || OnboardingStateMachine.RequiresExplicitDriverName || NameIsTaken)

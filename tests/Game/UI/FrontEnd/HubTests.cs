@@ -247,4 +247,14 @@ public sealed class HubTests : SceneTest
         player.Type("Other").Tap("CONFIRM").Tap("CONTINUE").Wait(0.5f);
         Assert.Equal(("Other", false), (LocalPlayerProfile.DisplayName, player.Popups.IsOpen));
     }
+
+    [Fact]
+    public void ATakenNameIsNotAskedForWhileARaceLoads()
+    {
+        var player = ScriptedPlayer.Boot("--screen VuviriCityMap --save mid");
+        Assert.True(MapCareerEvents.LaunchRace(MapCareerEvents.Find("s1.sprint.race2")!, out _));
+        LocalPlayerProfile.MarkSyncFailed(LocalPlayerProfile.DisplayName, "taken", conflict: true);
+        player.WaitFor(MenuNavigator.RacingHud, 60f);
+        Assert.False(player.Popups.IsOpen);
+    }
 }
