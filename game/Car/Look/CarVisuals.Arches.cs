@@ -39,8 +39,8 @@ public sealed partial class CarVisuals
         wheelArchEnvelopeReady = true;
         TuckWheels();
 
-        // With more travel at one end than at the other, a car rocks at speed and cuts into the road.
-        float travel = wheels.Min(wheel => wheel.ArchClearance);
+        // Unequal travel would rock the car at speed, and more than it has room for would sink it into the road.
+        float travel = Math.Min(wheels.Min(wheel => wheel.ArchClearance), RoomAboveRoad);
         car.ConfigureSuspensionCompressionTravel(travel, travel, travel, travel);
     }
 

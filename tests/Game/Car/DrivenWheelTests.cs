@@ -49,17 +49,24 @@ public sealed class DrivenWheelTests : DriveTest
         }
     }
 
-    [Fact]
-    public void A_car_whose_nose_alone_is_lowered_does_not_rock_at_speed()
+    [Theory]
+    [InlineData(0.95f, 0.03f, 0)]
+    [InlineData(0.75f, 1, 1)]
+    public void However_a_car_is_lowered_it_neither_rocks_nor_sinks_into_the_road_at_speed(float wheelScale, float frontDrop, float rearDrop)
     {
         var car = Drive.Car;
-        CarVisualCustomizationApplicator.ApplyStance(car, StanceSettings.Default with { FrontBodyDrop = 0.03f });
+        CarVisualCustomizationApplicator.ApplyStance(car, StanceSettings.Default with
+        {
+            WheelScale = wheelScale,
+            FrontBodyDrop = frontDrop,
+            RearBodyDrop = rearDrop,
+        });
         car.ForgetSuspensionMeasurement();
         Drive.StartAutopilot(cornerBias: 0);
         for (int frame = 0; frame < 60 * 32; frame++)
         {
             GameLoop.Advance(1 / 60f);
-            Assert.InRange(car.ReadStrut(0).Compression, -0.05f, 0.08f);
+            Assert.InRange(car.ReadStrut(0).Compression, -0.05f, 0.05f);
         }
     }
 }
