@@ -93,6 +93,8 @@ internal static unsafe class Display
         // Only here can OpenGL be had without any display; other systems always have a desktop.
         if (OperatingSystem.IsLinux()) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen"u8);
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8);
+        // Nobody watches it.
+        SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1"u8);
         Open("Drawing", new Int2(16, 16), SDL_WindowFlags.SDL_WINDOW_HIDDEN);
     }
 }
