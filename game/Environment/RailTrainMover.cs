@@ -10,7 +10,7 @@ public interface IInstanceSectors
 }
 
 /// <summary>A train that stands at its station until the watched car comes near; then it pulls in from the start of its line, once.</summary>
-public sealed class RailTrainMover : Component
+public sealed partial class RailTrainMover : Component
 {
     [Authored] Vector3[] path = [];
     [Authored] float stationDistance;
@@ -69,6 +69,7 @@ public sealed class RailTrainMover : Component
         (replaying, replayedTo) = (inReplay, time);
         if (!fired && IsTriggered()) StartRun();
         if (Running) Step(Time.Frame);
+        SoundWheels();
     }
 
     bool IsTriggered() => road.IsAlive() && !road.DriveReversed && WatchedCar.DistanceOn(road) is { } distance

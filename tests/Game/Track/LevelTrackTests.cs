@@ -101,10 +101,14 @@ public class LevelTrackTests : SceneTest
         var track = SpawnStored(SampleLevel.Path(), game);
         var train = track.Node.FindInChildren<RailTrainMover>();
         train.StartRun();
+        GameLoop.Advance();
+        var wheels = train.Node.FindInChildren<AudioSource>();
+        Assert.True(wheels.IsPlaying);
 
         track.ShowLook(default);
+        GameLoop.Advance();
 
-        Assert.Equal((false, 50f), (train.Running, train.Distance));
+        Assert.Equal((false, 50f, false), (train.Running, train.Distance, wheels.IsPlaying));
     }
 
     [Fact]
