@@ -29,6 +29,22 @@ public sealed class MeshRenderer : Renderer
     /// <summary>Of the mesh's own box, in the world: turned with the node, that is tighter than <see cref="WorldBounds"/>.</summary>
     public IEnumerable<Vector3> Corners => Enumerable.Range(0, 8).Select(corner => Node.PointToWorld(mesh!.Bounds.Corner(corner)));
 
+    /// <summary>
+    /// Shows where in the world each vertex lies, for whoever keeps none of them. Copies of a whole car's would soon hold up a frame, when
+    /// they are tidied away.
+    /// </summary>
+    public void VisitVertices(Action<Vector3> see)
+    {
+        if (mesh?.Layout.TryFind(VertexChannel.Position, out VertexField field, out int offset) != true) return;
+        MeshBuffer stream = mesh.Streams[field.Stream];
+        int stride = mesh.Layout.Stride(field.Stream);
+        Matrix4x4 toWorld = Node.LocalToWorld;
+        using StoredBytes.Lease lent = stream.Lend();
+        ReadOnlySpan<byte> bytes = lent.Span[..stream.Length];
+        for (int at = offset; at < bytes.Length; at += stride)
+            see(Vector3.Transform(field.Decode(bytes[at..]).AsVector3(), toWorld));
+    }
+
     protected internal override void Submit(DrawList list)
     {
         if (mesh.IsAlive()) SubmitMesh(list, mesh, Node.LocalToWorld);

@@ -112,14 +112,12 @@ public sealed class CarVisualStanceState : Component
             .Where(art => art.Enabled && art.Mesh?.VertexCount > 0 && art.Node.Parent!.Name != ExhaustVisualApplicator.InstanceName)
             .Where(art => art.Node.Active && art.Node.Parent!.Active))
         {
-            Matrix4x4 toWorld = art.Node.LocalToWorld;
-            foreach (Vector3 vertex in art.Mesh!.ReadPositions())
+            art.VisitVertices(point =>
             {
-                Vector3 point = Vector3.Transform(vertex, toWorld);
                 float clearance = Vector3.Dot(up, point) - road, beyond = Vector3.Dot(ahead, point) - axle;
                 lowest = Math.Min(lowest, clearance);
                 if (beyond > 0) (noseLength, noseClearance) = (Math.Max(noseLength, beyond), Math.Min(noseClearance, clearance));
-            }
+            });
         }
         return float.IsFinite(lowest) ? Math.Max(0, lowest) : null;
     }
