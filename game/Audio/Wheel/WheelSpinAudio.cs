@@ -82,7 +82,8 @@ public static partial class WheelSpinAudio
         Now.scheduled.Clear();
     }
 
-    static bool EnsureInitialized()
+    /// <summary>Reads the sounds, which a slow disk takes long for. Call it while a cover hides the wheel.</summary>
+    public static bool EnsureInitialized()
     {
         if (Now.initialized) return Library != null;
         Now.initialized = true;

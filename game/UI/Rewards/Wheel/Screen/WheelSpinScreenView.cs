@@ -67,6 +67,7 @@ public sealed partial class WheelSpinScreenView : ScreenController
         carsWanted = true;
         SelectType(WheelSpinWallet.BestAvailable);
         ResetSpinAtmosphere();
+        WheelSpinAudio.EnsureInitialized();
         RadioController.Instance?.EnterScreenMusic(music);
         WheelSpinWallet.Changed += RefreshCounter;
         RefreshCounter();
