@@ -141,7 +141,7 @@ public sealed partial class VuviriCityMapScreenView
     /// <summary>What a player can go on with, once the banner has gone. It also comes to whoever closed the game before the map.</summary>
     void LeaveSeasonsNote()
     {
-        if (!seasonNoteDue || beat != null || eventBanner.Node.Active || !IsCalm || !InPlainSight) return;
+        if (!seasonNoteDue || eventBanner.Node.Active || !IsCalm || !InPlainSight) return;
         if (StoryStates.DialoguePlaying || StoryStates.CutsceneActive) return;
         if (!EarlyCareerReceipts.HasReceipt(SeasonBannerSeen) && !ContextualTutorialService.IsCompleted(SeasonNoteId))
         {

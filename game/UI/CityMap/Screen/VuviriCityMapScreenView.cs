@@ -28,7 +28,7 @@ public sealed partial class VuviriCityMapScreenView : ScreenController
     public bool HasSelection => presenter != null && (selectedMission != null || presenter.FocusedLocationId != null);
 
     /// <summary>Nothing plays and nothing is asked of the player, so a prompt may come over the map.</summary>
-    public bool IsCalm => presenter != null && !MapRevealPlaying && !Leaving && !IsTransitionCovered
+    public bool IsCalm => presenter != null && beat == null && !MapRevealPlaying && !Leaving && !IsTransitionCovered
         && !EarlyCareerReceipts.GarageRevealPending && !HandoffRequired;
 
     public bool MapRevealPlaying => garageRevealing || presenter is { IsRevealing: true } || BeatBlocking;
