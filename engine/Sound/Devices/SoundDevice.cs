@@ -15,7 +15,7 @@ internal sealed class SoundDevice : IDisposable
     readonly Thread mixerThread, helperThread;
     volatile Speakers? speakers, retired;
     volatile bool running = true, prepared, reopenWanted, changed, deepEnough;
-    double lastFrameAt, braceUntil, nextPrepareAt, renderedUntil, lastPutAt;
+    double lastFrameAt, braceUntil, nextPrepareAt, renderedUntil, lastPutAt, secondsToPrepare = RetrySeconds;
 
     public SoundDevice(BlockRenderer renderer)
     {
@@ -35,7 +35,7 @@ internal sealed class SoundDevice : IDisposable
     public bool NoteFrame()
     {
         Volatile.Write(ref lastFrameAt, Time.Real);
-        if (!prepared && Time.Real >= nextPrepareAt) (prepared, nextPrepareAt) = (Speakers.Prepare(), Time.Real + RetrySeconds);
+        if (!prepared && Time.Real >= nextPrepareAt) (prepared, nextPrepareAt) = (Speakers.Prepare(), Time.Real + secondsToPrepare);
         if (!changed) return false;
         changed = false;
         return true;
@@ -104,6 +104,7 @@ internal sealed class SoundDevice : IDisposable
     void Help()
     {
         int outputs = 0;
+        bool wasHeard = false;
         for (double nextOpenAt = 0, thereAt = 0; running; PageStream.WaitForNext(milliseconds: 20))
         {
             PageStream.ServeAll();
@@ -112,6 +113,7 @@ internal sealed class SoundDevice : IDisposable
             bool allGone = known == 0 && outputs > 0;
             if (speakers is { } output)
             {
+                wasHeard = true;
                 // Now and then the system leaves the sound with headphones that were pulled out. Mostly it moves by itself, without a gap.
                 if (output.IsThere) thereAt = Time.Real;
                 reopenWanted |= allGone || Time.Real - thereAt > GoneSeconds;
@@ -120,12 +122,15 @@ internal sealed class SoundDevice : IDisposable
             if (Time.Real < nextOpenAt && known == outputs) continue;
             retired?.Dispose();
             (retired, reopenWanted, outputs) = (null, false, known);
-            if (allGone)
+            Speakers? opened = allGone ? null : Speakers.Open();
+            if ((allGone || wasHeard) && opened is not { IsThere: true })
             {
+                opened?.Dispose();
+                wasHeard = false;
                 ConnectAnew();
                 continue;
             }
-            speakers = Speakers.Open();
+            speakers = opened;
             if (speakers == null && nextOpenAt == 0) Log.Warning(NoOutput);
             if (speakers != null && nextOpenAt > 0) changed = true;
             thereAt = Time.Real;
@@ -133,10 +138,12 @@ internal sealed class SoundDevice : IDisposable
         }
     }
 
-    // All outputs go at once when the system's sound service restarts, and who was connected to the old one never hears of the new one's.
+    // Who was connected to the system's sound service before it restarted never hears of the new one's outputs. Of the old one's, only those
+    // go that were played on. The others still seem to be there, and take in the sound or refuse to be opened.
     void ConnectAnew()
     {
-        nextPrepareAt = Time.Real + ReopenSeconds;
+        secondsToPrepare = ReopenSeconds;
+        nextPrepareAt = Time.Real + secondsToPrepare;
         prepared = false;
     }
 }

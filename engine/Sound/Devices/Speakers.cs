@@ -55,6 +55,8 @@ internal sealed unsafe class Speakers : IDisposable
     /// <summary>Connects to the system's sound service, anew if it was connected. On the game's thread only, and with no speakers open.</summary>
     public static bool Prepare()
     {
+        // A service that is still away would else be passed over for good, for another that may lead nowhere.
+        if (SDL_GetCurrentAudioDriver() is { } driver) SDL_SetHint(SDL_HINT_AUDIO_DRIVER, driver);
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
         SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, "512"u8);
         return SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
