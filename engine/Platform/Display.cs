@@ -72,6 +72,15 @@ internal static unsafe class Display
         return shared == null ? null : () => SDL_GL_MakeCurrent(window, shared);
     }
 
+    /// <summary>
+    /// In the midst of long work: desktops offer to close a window that answers nothing for a few seconds. What the player did waits for the
+    /// next frame.
+    /// </summary>
+    public static void ShowLife()
+    {
+        if (Window.IsOpen) SDL_PumpEvents();
+    }
+
     /// <summary>Nothing can be drawn after it. A driver may need this to finish what it writes to the disk.</summary>
     public static void Close()
     {

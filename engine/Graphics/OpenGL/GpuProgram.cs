@@ -125,6 +125,8 @@ internal sealed unsafe partial class GpuProgram : GpuResource
 
     static GpuProgram? Compile(Shader shader, uint variant)
     {
+        // The first frames need dozens.
+        Display.ShowLife();
         if (Gpu.IsSoftware && shader.Tags.ContainsKey("Broad"))
         {
             (string vertex, string fragment) = Compose(shader, variant);
