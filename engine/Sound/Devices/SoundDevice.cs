@@ -7,7 +7,8 @@ namespace Vantor.Engine;
 internal sealed class SoundDevice : IDisposable
 {
     const int Block = AudioSystem.BlockFrames, UsualQueue = 3 * Block, DeepQueue = AudioSystem.SampleRate * 3 / 10;
-    const double StallSeconds = 0.16, BraceSeconds = 0.5, AsleepSeconds = 0.5, DeadSeconds = 4, ReopenSeconds = 3, RetrySeconds = 30, GoneSeconds = 0.5;
+    const double StallSeconds = 0.16, BraceSeconds = 0.5, AsleepSeconds = 0.5, DeadSeconds = 4, GoneSeconds = 0.5;
+    const double ReopenSeconds = 3, RetrySeconds = 30, RestartSeconds = 1;
     const string NoOutput = "[Sound] There is no sound output. The game plays on, and takes one up when it comes.";
 
     readonly BlockRenderer renderer;
@@ -68,7 +69,6 @@ internal sealed class SoundDevice : IDisposable
             {
                 retired = output;
                 speakers = null;
-                reopenWanted = false;
                 lastPutAt = 0;
             }
         }
@@ -120,9 +120,11 @@ internal sealed class SoundDevice : IDisposable
                 continue;
             }
             if (Time.Real < nextOpenAt && known == outputs) continue;
+            // Some never hear that the service is gone; their output just takes in nothing any more.
+            bool hasDied = wasHeard && !reopenWanted;
             retired?.Dispose();
             (retired, reopenWanted, outputs) = (null, false, known);
-            Speakers? opened = allGone ? null : Speakers.Open();
+            Speakers? opened = allGone || hasDied ? null : Speakers.Open();
             if ((allGone || wasHeard) && opened is not { IsThere: true })
             {
                 opened?.Dispose();
@@ -143,7 +145,7 @@ internal sealed class SoundDevice : IDisposable
     void ConnectAnew()
     {
         secondsToPrepare = ReopenSeconds;
-        nextPrepareAt = Time.Real + secondsToPrepare;
+        nextPrepareAt = Time.Real + RestartSeconds;
         prepared = false;
     }
 }
