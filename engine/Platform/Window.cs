@@ -9,6 +9,7 @@ public static unsafe partial class Window
     const string WidthKey = "window_width_v1", HeightKey = "window_height_v1", MaximizedKey = "window_maximized_v1";
     const string ScreenXKey = "window_screen_x_v1", ScreenYKey = "window_screen_y_v1";
     const float ShareOfDesktop = 0.9f;
+    const SDL_WindowFlags Filling = SDL_WindowFlags.SDL_WINDOW_MAXIMIZED | SDL_WindowFlags.SDL_WINDOW_FULLSCREEN;
 
     // Software rendering pays for every pixel.
     const int TallestInSoftware = 1080;
@@ -174,6 +175,19 @@ public static unsafe partial class Window
         SDL_ShowWindow(Display.Handle);
         // Some desktops show it on the first screen before it moves, and cut it to the height there.
         SDL_SetWindowSize(Display.Handle, size.X, size.Y);
+    }
+
+    // Its screen was unplugged, or is smaller now: the buttons at the bottom would be out of reach.
+    static void ComeIntoReach()
+    {
+        SDL_DisplayID screen = SDL_GetDisplayForWindow(Display.Handle);
+        SDL_Rect desktop;
+        bool fills = (SDL_GetWindowFlags(Display.Handle) & Filling) != 0;
+        if (fills || !SDL_GetDisplayUsableBounds(screen, &desktop) || CurrentSize().Y <= desktop.h) return;
+        RememberSize();
+        ShowAt(screen, OpeningSize(screen, CurrentSize()));
+        SDL_SyncWindow(Display.Handle);
+        openedAt = CurrentSize();
     }
 
     static void RememberScreen()
