@@ -86,6 +86,22 @@ public sealed class HudFlowTests : SceneTest
         Assert.True(player.Sees("START"));
     }
 
+    /// <summary>Escape ends that pause like any key. Pressed before the window was left, it has been answered by then.</summary>
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void WhoeverComesBackInTheCountdownIsNotPausedOnceMoreAtTheStart(bool askedBefore)
+    {
+        ScriptedPlayer player = Start(ScriptedPlayer.Boot("--screen Sample --save mid"), RunKind.Custom);
+        player.WaitUntil(() => GameManager.Instance.CountdownActive && !player.Navigator.Host.AnyCoverShown, "the countdown").Wait(0.5f);
+        if (askedBefore) player.Press(Key.Escape);
+        Application.SetFocused(false);
+        player.Frame();
+        Application.SetFocused(true);
+        player.WaitForText("PRESS TO CONTINUE").Press(askedBefore ? Key.Enter : Key.Escape);
+        player.WaitUntil(() => GameManager.Instance.CurrentState == GameState.Racing, "the start").Wait(0.5f);
+        Assert.False(player.View<RacingHudScreenView>().IsPaused);
+    }
+
     /// <summary>With nobody at the wheel it would hit a wall, or lose.</summary>
     [Theory]
     [InlineData("s1.sprint.race1", "RESTART"), InlineData("s1.sprint.race1", "QUIT")]

@@ -67,8 +67,8 @@ public sealed partial class RacingHudScreenView
         else if (asked || PauseAwaited) OpenSidePause();
 
         // Nothing can stop the countdown or a job's own drives, so a pause that was asked for in them comes with the wheel.
-        // A lesson that holds the clock until somebody drives lets it go first.
-        PauseAwaited = pausesByKey && !sidePaused
+        // A lesson that holds the clock until somebody drives lets it go first. Whoever comes back to the window has had his pause.
+        PauseAwaited = pausesByKey && !sidePaused && !Time.Held
             && (PauseAwaited || (asked && (game is { CountdownActive: true } || ScriptedPresentationActive || TutorialPacing.AwaitsThumb)));
     }
 
