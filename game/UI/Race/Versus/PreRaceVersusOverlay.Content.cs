@@ -107,8 +107,7 @@ public sealed partial class PreRaceVersusOverlay
     {
         var rival = new VersusSide(string.IsNullOrWhiteSpace(match.opponent_name) ? "Rival" : match.opponent_name);
         ShowVersus(player, rival, VersusCardTexts.TimeIfAny(match.opponent_finish_time_ms / 1000f));
-        // The stake is held back by now, but not lost.
-        if (RankedContext.IsQualified) playerRank.Show(match.reserved_elo + match.elo_stake);
+        if (RankedContext.IsQualified) playerRank.Show(RankedContext.DisplayedElo);
         rivalRank.Show(match.opponent_elo);
     }
 

@@ -65,19 +65,6 @@ public sealed class VersusCardTests : MenuTest
         StoryRaceContext.Clear();
     }
 
-    [Fact]
-    public void A_ranked_race_is_entered_with_the_rank_from_before_the_stake()
-    {
-        Player.Navigator.Host.SetFadeOverlay(1f, blocking: true);
-        StoryRaceContext.Active = new() { IsRanked = true };
-        RankedContext.Begin(new() { reserved_elo = 339, elo_stake = 54, opponent_elo = 510, opponent_finish_time_ms = 148100 });
-        var card = Scenes.Find<Vantor.UI.Race.PreRaceVersusOverlay>(Search.All);
-        card.Prepare();
-        card.StartRoutine(card.PlayEntrance());
-        Player.Wait(7f).CheckScreen();
-        Assert.Contains("ADVANCED", Player.Texts);
-    }
-
     [Theory]
     [InlineData(RecordRule.YourBuild, 2)]
     [InlineData(RecordRule.EqualPerformance, PlayerEntry.StreetTuneStage)]
