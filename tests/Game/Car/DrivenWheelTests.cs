@@ -31,15 +31,7 @@ public sealed class DrivenWheelTests : DriveTest
     [InlineData(0.95f, 1.1f, 1)]
     public void On_wheels_of_other_sizes_a_car_stands_on_the_road(float frontScale, float rearScale, float frontDrop)
     {
-        var car = Drive.Car;
-        CarVisualCustomizationApplicator.ApplyStance(car, StanceSettings.Default with
-        {
-            FrontWheelScale = frontScale,
-            RearWheelScale = rearScale,
-            FrontBodyDrop = frontDrop,
-        });
-        car.ForgetSuspensionMeasurement();
-        Drive.StartAutopilot(cornerBias: 0);
+        var car = DriveWith(StanceSettings.Default with { FrontWheelScale = frontScale, RearWheelScale = rearScale, FrontBodyDrop = frontDrop });
         GameLoop.AdvanceFor(4);
         for (int i = 0; i < CarController_V2.WheelCount; i++)
         {
@@ -54,19 +46,19 @@ public sealed class DrivenWheelTests : DriveTest
     [InlineData(0.75f, 1, 1)]
     public void However_a_car_is_lowered_it_neither_rocks_nor_sinks_into_the_road_at_speed(float wheelScale, float frontDrop, float rearDrop)
     {
-        var car = Drive.Car;
-        CarVisualCustomizationApplicator.ApplyStance(car, StanceSettings.Default with
-        {
-            WheelScale = wheelScale,
-            FrontBodyDrop = frontDrop,
-            RearBodyDrop = rearDrop,
-        });
-        car.ForgetSuspensionMeasurement();
-        Drive.StartAutopilot(cornerBias: 0);
+        var car = DriveWith(StanceSettings.Default with { WheelScale = wheelScale, FrontBodyDrop = frontDrop, RearBodyDrop = rearDrop });
         for (int frame = 0; frame < 60 * 32; frame++)
         {
             GameLoop.Advance(1 / 60f);
             Assert.InRange(car.ReadStrut(0).Compression, -0.05f, 0.05f);
         }
+    }
+
+    CarController_V2 DriveWith(StanceSettings stance)
+    {
+        CarVisualCustomizationApplicator.ApplyStance(Drive.Car, stance);
+        Drive.Car.ForgetSuspensionMeasurement();
+        Drive.StartAutopilot(cornerBias: 0);
+        return Drive.Car;
     }
 }
