@@ -2,13 +2,14 @@ using Vantor.Race;
 using Vantor.Replay;
 using Vantor.Story;
 using Vantor.UI.Online;
+using static Vantor.Localization.LocalizationService;
 
 namespace Vantor.UI.Race;
 
 /// <summary>The words on the versus card.</summary>
 static class VersusCardTexts
 {
-    static string BeatTheGhost => LocalizationService.Get("ui.versus.task_ghost", "Beat the ghost to the finish.");
+    static string BeatTheGhost => Get("ui.versus.task_ghost", "Beat the ghost.");
 
     public static string ModeTitle(RaceConfig? config)
     {
@@ -41,29 +42,34 @@ static class VersusCardTexts
             : track.CourseTitle(config?.TrackStageId ?? SelectionState.SelectedStageId);
         // A job goes both ways, and may be started over on its way back.
         bool reversed = SelectionState.RaceReversed && config is not { IsWorkshopJob: true };
-        return reversed ? course + " · " + LocalizationService.Get("ui.daily.direction.reverse", "REVERSE") : course;
+        return reversed ? course + " · " + Get("ui.daily.direction.reverse", "REVERSE") : course;
     }
 
-    /// <summary>What the player is to do, in a sentence.</summary>
+    /// <summary>What the player is to do, in few words: on a fast computer the road comes after a second and a half.</summary>
     public static string Task(RaceConfig? config) => config switch
     {
-        { IsDrivingTutorial: false, IsMissionRace: true } when ContentRegistry.GetStoryMissionById(config.MissionId) is { Objective.Length: > 0 } mission
-            => mission.Objective,
-        { IsSideWork: true, SideKind: SideWorkKind.CarPickup } => LocalizationService.Get("ui.versus.task_deliver_car", "Deliver the car in time and in one piece."),
-        { IsSideWork: true, SideKind: SideWorkKind.PartsDelivery } => LocalizationService.Get("ui.versus.task_deliver_parts", "Deliver the parts in one piece."),
-        { IsCollectJob: true } => LocalizationService.Get("ui.versus.task_collect", "Fetch the car and bring it home in one piece."),
-        { IsPartsRunJob: true } => LocalizationService.Get("ui.versus.task_parts_run", "Fetch the parts and bring them home in one piece."),
-        not null when MapCareerEvents.IsNitroLesson(config)
-            => LocalizationService.Get("ui.versus.task_nitro", "Drift to fill the nitro, and fire it on the straight."),
-        { IsDriftBattle: true } => LocalizationService.Get("ui.versus.task_drift", "Your rival slides first, then you. More points win."),
-        { Mode: StoryRaceMode.Battle, BattleOnStage: true }
-            => LocalizationService.Get("ui.versus.task_battle_stage", "Duel to the finish. Pull 150 m clear or cross the line first."),
+        { IsDrivingTutorial: true, IsMissionRace: true } => Get("ui.versus.task_first_drive", "Take the customer's car home."),
+        { IsDrivingTutorial: true } => Get("ui.versus.task_tutorial", "Just feel the road."),
+        { IsMissionRace: true } when ContentRegistry.GetStoryMissionById(config.MissionId) is { Objective.Length: > 0 } mission => mission.Objective,
+        { IsDailyRace: true } => Get("ui.versus.task_daily", "Only your best time counts."),
+        { IsSideWork: true, SideKind: SideWorkKind.CarPickup } => Get("ui.versus.task_deliver_car", "On time, and in one piece."),
+        { IsSideWork: true, SideKind: SideWorkKind.PartsDelivery } => Get("ui.versus.task_deliver_parts", "Keep the parts in one piece."),
+        { IsCollectJob: true } => Get("ui.versus.task_collect", "Fetch the car in one piece."),
+        { IsPartsRunJob: true } => Get("ui.versus.task_parts_run", "Fetch the parts in one piece."),
+        not null when MapCareerEvents.IsNitroLesson(config) => Get("ui.versus.task_nitro", "Drift to fill the nitro."),
+        { IsDriftBattle: true } => Get("ui.versus.task_drift", "Your rival slides first."),
+        { IsChase: true } => Get("ui.versus.task_chase", "Catch them before they escape."),
+        { IsEndless: true } => Get("ui.versus.task_endless", "Drive as long as you like."),
         { UsesGhost: true } => BeatTheGhost,
-        { Mode: StoryRaceMode.Delivery, TargetTime: <= 0f, IsDrivingTutorial: false }
-            => LocalizationService.Get("ui.versus.task_delivery", "Deliver the customer's car in one piece."),
+        { Mode: StoryRaceMode.Battle } => Get("ui.versus.task_battle", "Lead by 150 m, or at the line."),
+        { Mode: StoryRaceMode.Delivery } => Get("ui.versus.task_delivery", "Deliver the car in one piece."),
+        { Mode: StoryRaceMode.DriftTrial } => Get("ui.versus.task_score", "Reach the target score."),
+        { Mode: StoryRaceMode.TimeTrial } => Get("ui.versus.task_clock", "Beat the clock."),
         null when RecordsRaceContext.Active && RecordsRaceContext.TargetRow == null && GhostCar.UsesLocalBest => BeatTheGhost,
-        null when GameManager.IsTwoPlayerRace => RaceModeInfo.Description(StoryRaceMode.Sprint),
-        _ => PreRaceTexts.ForComingRun().Description,
+        null when VersusContext.IsActive => Get("ui.versus.task_turns", "Take turns. The faster wins."),
+        null when !GameManager.IsTwoPlayerRace && SelectionState.SelectedGameMode == GameMode.Drift => Get("ui.versus.task_best_score", "Set your best score."),
+        null when !GameManager.IsTwoPlayerRace && SelectionState.SelectedGameMode == GameMode.Timed => Get("ui.versus.task_best_time", "Set your best time."),
+        _ => Get("ui.versus.task_sprint", "First to the finish wins."),
     };
 
     /// <summary>Rounded first, so that no time reads 0:60.000.</summary>

@@ -8,6 +8,9 @@ namespace Vantor.Tests;
 
 public sealed class VersusCardTests : MenuTest
 {
+    // As many as are read while the card stands.
+    const int MostLetters = 30;
+
     [Fact]
     public void The_card_is_filled_anew_for_every_kind_of_race()
     {
@@ -27,8 +30,8 @@ public sealed class VersusCardTests : MenuTest
             (new() { IsCustomRace = true, IsEndless = true, IsPartsRunPrototype = true, Title = "Car Pickup", ReverseDirection = true },
                 ["CAR PICKUP", course], "ENDLESS"),
             (new() { IsEndless = true, MapEventId = MapCareerEvents.NitroPracticeId, Title = "The Blue Bottle" },
-                ["THE BLUE BOTTLE", "Drift to fill the nitro, and fire it on the straight."], "ENDLESS"),
-            (new() { IsEndless = true, SideOfferId = "side", SideKind = SideWorkKind.CarPickup }, ["Deliver the car in time and in one piece."], "THE BLUE BOTTLE"),
+                ["THE BLUE BOTTLE", "Drift to fill the nitro."], "ENDLESS"),
+            (new() { IsEndless = true, SideOfferId = "side", SideKind = SideWorkKind.CarPickup }, ["On time, and in one piece."], "THE BLUE BOTTLE"),
             (new() { Mode = StoryRaceMode.Delivery, TargetTime = 95f }, ["DELIVER BY", "1:35.000"], "VS"),
             (new() { Mode = StoryRaceMode.DriftTrial, TargetScore = 12500 }, ["TARGET SCORE", "12,500"], "DELIVER BY"),
         ];
@@ -40,6 +43,7 @@ public sealed class VersusCardTests : MenuTest
             Player.WaitUntil(() => entrance.IsDone, "the entrance").CheckScreen();
             Assert.All(shown, text => Assert.Contains(text, Player.Texts));
             Assert.DoesNotContain(gone, Player.Texts);
+            Assert.InRange(card.Node.FindDescendant("task").Get<Text>().Value.Length, 1, MostLetters);
         }
 
         StoryRaceContext.Clear();
