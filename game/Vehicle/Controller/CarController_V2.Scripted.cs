@@ -97,6 +97,8 @@ public sealed partial class CarController_V2
         // The last recovery point lies where the script began, which may be a long way back.
         hasRoadRecoveryPose = false;
         if (Rigidbody != null) MakeBodyDynamic();
+        // No step may fall into this frame, and the wheels are drawn by what the struts feel.
+        for (int i = 0; i < WheelCount; i++) FeelGround(i, Node.Up);
     }
 
     /// <summary>One frame of the speed, throttle and revs that the engine shows while no physics drives it.</summary>

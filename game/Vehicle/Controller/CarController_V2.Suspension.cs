@@ -87,20 +87,27 @@ public sealed partial class CarController_V2
         if (!ControlsFrozen) KeepBodyPlanted(loadedNormal.Normalized(), dt);
     }
 
+    void FeelGround(int index, Vector3 up)
+    {
+        ref var strut = ref struts[index];
+        Vector3 origin = GetPhysicsAnchorPosition(index) + up * rayStartOffset;
+        float reach = GetSuspensionRestDistance(index) + suspensionDroop;
+        strut.Grounded = strut.Anchor != null && TryGetGroundHit(origin, -up, reach, out strut.Hit);
+    }
+
     void StepStrut(int index, Vector3 up, float preload, float dt)
     {
         ref var strut = ref struts[index];
-        Vector3 anchor = GetPhysicsAnchorPosition(index);
-        float rest = GetSuspensionRestDistance(index);
         strut.Force = strut.WheelSpeed = 0f;
         strut.TyreForce = Vector3.Zero;
-        strut.Grounded = strut.Anchor != null && TryGetGroundHit(anchor + up * rayStartOffset, -up, rest + suspensionDroop, out strut.Hit);
-        strut.Compression = strut.Grounded ? rest - strut.Hit.Distance : -suspensionDroop;
+        FeelGround(index, up);
+        strut.Compression = strut.Grounded ? GetSuspensionRestDistance(index) - strut.Hit.Distance : -suspensionDroop;
         strut.FilteredCompression = strut.Grounded && !ControlsFrozen
             ? SuspensionTravelMath.FilterBumpStopCompression(strut.FilteredCompression, strut.Compression, dt)
             : 0f;
         if (!strut.Grounded) return;
 
+        Vector3 anchor = GetPhysicsAnchorPosition(index);
         float extending = Vector3.Dot(up, carRigidbody.VelocityAt(anchor));
         float spring = (preload + strut.Compression) * springStiffness;
         float damper = extending * (extending < 0f ? springBumpDamping : springReboundDamping);

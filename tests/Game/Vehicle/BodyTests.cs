@@ -126,6 +126,7 @@ public sealed class BodyTests : DrivingTest
         Assert.Equal(3882f, car.Rpm, 5f);
 
         car.ClearCinematicDrive();
+        Assert.All(Enumerable.Range(0, 4), wheel => Assert.Equal(0f, car.GetWheelVisualOffset(wheel), 0.01f));
         car.SetFrozen(false);
         Drive(0.3f);
         Assert.Equal(distance, car.RoadDistance, 1f);
