@@ -10,8 +10,8 @@ public sealed class CrowdedTrees(LevelGeometry g, FoliageBuild plants)
     /// <summary>How near a change of places is noticed, and how low a tree may be for it.</summary>
     const float Reach = 40f, LeastHeight = 4f;
 
-    /// <summary>Half the picture's width, and how much of it must change, both a metre before the eye.</summary>
-    const float HalfPicture = 0.45f, LeastSeen = 0.08f;
+    /// <summary>Half the picture's width at speed, which widens it, and how much of it must change, both a metre before the eye.</summary>
+    const float HalfPicture = 0.71f, LeastSeen = 0.08f;
 
     public void TakeAway()
     {
