@@ -25,8 +25,7 @@ public sealed class PlaceBakeTests : SceneTest
         foreach (string path in Assets.PathsIn("Places", ".asset"))
         {
             Node place = Assets.Load<Template>(path).Root;
-            var walls = place.FindAllInChildren<MeshRenderer>().Where(art => art.Materials.All(material => material.State.DepthWrite))
-                .Select(art => new TriangleTree(art.Mesh.ReadPositions(), art.Mesh.ReadTriangles())).ToList();
+            List<TriangleTree> walls = WallsOf(place);
             List<CameraPoint> views = place.FindAllInChildren<CameraPoint>();
 
             Assert.Contains(views, view => view.Node.Name == "Default");
@@ -34,4 +33,26 @@ public sealed class PlaceBakeTests : SceneTest
                 Assert.False(walls.Exists(wall => wall.Raycast(eye.Position, eye.Forward, 0.6f, out _)), $"{path}: {eye.Name}");
         }
     }
+
+    [Fact]
+    public void NothingOnALotHidesTheCarFromABuyerWhoStoops()
+    {
+        const float MiddleOfACar = 0.65f;
+        var camera = new CarVisitOrbitCamera();
+        foreach (string path in Assets.PathsIn("Places", ".asset").Where(path => path.Contains("/Lot")))
+        {
+            List<TriangleTree> walls = WallsOf(Assets.Load<Template>(path).Root);
+            for (int yaw = 0; yaw < 360; yaw += 2)
+            {
+                Vector3 eye = Vector3.Up * MiddleOfACar + new OrbitAngles(yaw, camera.minPitch).Direction * camera.maxDistance;
+                Assert.False(walls.Exists(wall => wall.Raycast(eye, -eye.Normalized(), 4f, out _)), $"{path} at {yaw} degrees");
+            }
+        }
+    }
+
+    static List<TriangleTree> WallsOf(Node place) =>
+    [
+        .. place.FindAllInChildren<MeshRenderer>().Where(art => art.Materials.All(material => material.State.DepthWrite))
+            .Select(art => new TriangleTree(art.Mesh.ReadPositions(), art.Mesh.ReadTriangles())),
+    ];
 }
