@@ -127,7 +127,7 @@ public sealed class NitroTests : DrivingTest
     }
 
     [Fact]
-    public void AGradeEarnedAsADriftEndsCanBeReadAndPointsThatCrossTheFinishFade()
+    public void WhatADriftHasBroughtCanBeReadAfterItsEndAndPointsThatCrossTheFinishFade()
     {
         var car = Tuned(Straight(), 25f);
         var hud = Assets.Load<Template>("UI/Hud/DrivingBonus").Instantiate<DrivingBonusHUD>(Canvas.Create("Canvas").Node);
@@ -135,11 +135,11 @@ public sealed class NitroTests : DrivingTest
         var feed = new DrivingBonusFeed();
         feed.Tick(car, hud, suppressed: false);
         car.Nitro.ReportActionProgress(NitroRewardSource.CleanDrift, 20f);
-        GameLoop.AdvanceFor(0.3f);
+        GameLoop.AdvanceFor(2f);
         car.Nitro.ReportActionEnded(NitroRewardSource.CleanDrift);
-        GameLoop.AdvanceFor(0.5f);
+        GameLoop.AdvanceFor(1f);
         Assert.Equal(1f, shown.Alpha);
-        GameLoop.AdvanceFor(0.6f);
+        GameLoop.AdvanceFor(0.5f);
         Assert.Equal(0f, shown.Alpha);
 
         car.Nitro.ReportActionProgress(NitroRewardSource.CleanDrift, 20f);

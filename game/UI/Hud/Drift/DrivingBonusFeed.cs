@@ -98,7 +98,7 @@ public sealed class DrivingBonusFeed
         if (source!.ContactLocked && earned >= DriftThreshold) UIAudio.Play(UICue.DriftStreakLost);
         if (RatingFor(Points(driftEarned)) >= 0) HudHaptics.DriftBank();
         EndChain();
-        if (!source.ContactLocked) hud.FinishMessage();
+        if (!source.ContactLocked) hud.Bank();
     }
 
     void Announce(int rating)

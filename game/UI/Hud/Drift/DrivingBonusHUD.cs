@@ -17,10 +17,10 @@ public sealed class DrivingBonusHUD : Component
     [Authored] float tickPunch = 0.05f, tickPunchSeconds = 0.09f, maxScoreGrowth = 0.8f, maxTickPitch = 1.3f, swellResetSeconds = 0.35f;
 
     Vector2? bonusPosition;
-    float visibleScore, targetScore, multiplier, messageAge, popAge, tickAge, messageScale, swell, targetSwell;
+    float visibleScore, targetScore, multiplier, messageAge, popAge, tickAge, bankAge, messageScale, swell, targetSwell;
     Color messageColor;
     int lastTick;
-    bool chain, finishesMessage;
+    bool chain;
 
     public void SetChainScore(int score)
     {
@@ -45,10 +45,10 @@ public sealed class DrivingBonusHUD : Component
         messageScale = tier switch { BonusTier.Normal => normalPeakScale, BonusTier.Strong => strongPeakScale, _ => exceptionalPeakScale };
     }
 
-    public void EndChain() => chain = finishesMessage = false;
+    public void EndChain() => (chain, bankAge) = (false, LongAgo);
 
-    /// <summary>Leaves the score up until its grade, which a drift may earn as it ends, could be read.</summary>
-    public void FinishMessage() => finishesMessage = true;
+    /// <summary>After the chain's end: what a clean drift has brought stays up until it could be read.</summary>
+    public void Bank() => bankAge = 0f;
 
     /// <summary>Between chains it is disabled, and costs nothing.</summary>
     public void HideImmediate()
@@ -60,7 +60,7 @@ public sealed class DrivingBonusHUD : Component
         targetScore = 0f;
         lastTick = 0;
         SetMultiplier(1f);
-        messageAge = popAge = tickAge = LongAgo;
+        messageAge = popAge = tickAge = bankAge = LongAgo;
         (group.Alpha, bonusLabel.Alpha, Enabled) = (0f, 0f, false);
     }
 
@@ -69,8 +69,11 @@ public sealed class DrivingBonusHUD : Component
     protected override void OnFrame()
     {
         float dt = Time.Frame;
-        (messageAge, popAge, tickAge) = (messageAge + dt, popAge + dt, tickAge + dt);
-        bool stays = chain || (finishesMessage && messageAge < messageSeconds);
+        messageAge += dt;
+        popAge += dt;
+        tickAge += dt;
+        bankAge += dt;
+        bool stays = chain || bankAge < messageSeconds;
         group.Alpha = Maths.MoveTowards(group.Alpha, stays ? 1f : 0f, dt / fadeSeconds);
         if (!stays && group.Alpha <= 0f)
         {
