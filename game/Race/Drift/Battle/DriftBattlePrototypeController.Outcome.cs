@@ -7,7 +7,7 @@ namespace Vantor.Race;
 // Who won a stretch and the match, and who is told.
 public sealed partial class DriftBattlePrototypeController
 {
-    const float VerdictReadSeconds = 1.8f;
+    const float LossReadSeconds = 1.8f, WinReadSeconds = 4f;    // a lost score comes back after the talk
 
     // What is still to be announced once the player's car has come to rest.
     bool stretchAnnounce, matchAnnounce, careerShow, careerWon, lossHeard;
@@ -90,7 +90,7 @@ public sealed partial class DriftBattlePrototypeController
     /// <summary>The teacher speaks up once his pupil has read the score.</summary>
     void AnnounceLesson()
     {
-        if (!careerShow || (verdictSeconds += Time.Frame) < VerdictReadSeconds) return;
+        if (!careerShow || (verdictSeconds += Time.Frame) < (careerWon ? WinReadSeconds : LossReadSeconds)) return;
         careerShow = false;
         if (careerWon) WinAndLeave();
         else TalkOfTheLoss();
