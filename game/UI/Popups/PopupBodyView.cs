@@ -34,7 +34,7 @@ public sealed partial class PopupBodyView : Component
     Action backdropClicked;
     float shownAt = float.NegativeInfinity, listensFrom;
     PopupBodyView? successor;
-    bool hidden, lentKeyboard, waitsForShade;
+    bool hidden, isWiped, lentKeyboard, waitsForShade;
 
     public PopupContentView Content { get; private set; }
     public UiRect ContentSlot => contentSlot;
@@ -173,10 +173,15 @@ public sealed partial class PopupBodyView : Component
     {
         bool wasHidden = hidden;
         hidden = canvasGroup.Interactable && !IsInSight;
-        if (hidden) lentKeyboard |= Content.LetGoOfKeyboard();
+        if (hidden)
+        {
+            lentKeyboard |= Content.LetGoOfKeyboard();
+            isWiped = MenuNavigator.Instance is { Host.AnyCoverShown: true };
+        }
         else if (wasHidden)
         {
-            listensFrom = Time.UnscaledNow + SurpriseSeconds;
+            // Nobody presses on through a wipe, and its last third shows the popup already.
+            listensFrom = Time.UnscaledNow + (isWiped ? DeafSeconds : SurpriseSeconds);
             if (lentKeyboard) FocusPrimaryControl();
             lentKeyboard = false;
         }

@@ -119,6 +119,15 @@ public sealed class PopupTests : MenuTest
     }
 
     [Fact]
+    public void A_popup_that_a_wipe_brought_into_sight_soon_answers()
+    {
+        Player.TapNow("WIPE").WaitUntil(() => Player.Navigator.Host.IsCovered, "the wipe");
+        PopupHandle popup = Player.Popups.ShowMessage("GOLD", "");
+        Player.WaitUntil(() => !Player.Navigator.Host.AnyCoverShown, "the popup").Wait(0.3f).TapAt(Player.Locate("OK"));
+        Assert.False(popup.IsOpen);
+    }
+
+    [Fact]
     public void Whoever_holds_an_arrow_down_has_not_asked_for_an_invite()
     {
         Input.SendKey(Key.Down, down: true);
