@@ -223,6 +223,22 @@ public sealed class HudPieceTests : SceneTest
     [InlineData(99, -1), InlineData(799, 0), InlineData(800, 1), InlineData(17999, 6), InlineData(18000, 7), InlineData(24000, 8)]
     public void DriftRatingsGoOnBeyondTheTable(int points, int rating) => Assert.Equal(rating, DrivingBonusFeed.RatingFor(points));
 
+    [Fact]
+    public void AMultiplierThatRisesFastSwellsWithoutAJolt()
+    {
+        var hud = Piece<DrivingBonusHUD>("DrivingBonus");
+        var label = hud.Node.FindDescendant("multiplierLabel");
+        hud.SetChainScore(100);
+        float size = 1f, largest = 1f;
+        for (int frame = 0; frame < 150; frame++, largest = MathF.Max(largest, size))
+        {
+            if (frame < 100 && frame % 5 == 0) hud.SetMultiplier(1.1f + frame * 0.02f);
+            GameLoop.Advance(1 / 60f);
+            Assert.Equal(size, size = label.LocalScale.X, 0.04f);
+        }
+        Assert.Equal((1f, 1.2f), (size, MathF.Round(largest, 2)));
+    }
+
     static T Piece<T>(string name) where T : Component =>
         Assets.Load<Template>("UI/Hud/" + name).Instantiate<T>(Canvas.Create("Canvas").Node);
 

@@ -31,7 +31,8 @@ public sealed class DrivingBonusHUD : Component
     public void SetMultiplier(float value)
     {
         if (!float.IsFinite(value)) return;
-        if (value > multiplier) popAge = 0f;
+        // In a good drift it rises twelve times a second, and a pop that began anew each time would flicker. So it goes on from its size.
+        if (value > multiplier) popAge = MathF.Max(0f, MathF.Min(popAge, multiplierPopSeconds - popAge));
         multiplier = MathF.Max(1f, value);
         HudText.ShowFixed(multiplierLabel, "×", multiplier, decimals: 1);
     }
