@@ -81,10 +81,12 @@ public sealed class MapTowns(MapPlan plan, MapLand land, MapParts parts)
     {
         List<Vector3> run = [];
         float strength = avenue && district.height > 0f ? 1f : 0.4f;
+        bool OnLand(int step) => land.Shore.At(corner(step)) > 0f;
+        bool Reaches(int step) => OnLand(step) || (avenue && land.Shore.At(corner(step)) > -30f && OnLand(step - 1) && OnLand(step + 1));
         for (int step = -reach; step <= reach; step++)
         {
             Vector2 from = corner(step), to = corner(step + 1);
-            if (bordersBlock(step) && MathF.Min(land.Shore.At(from), land.Shore.At(to)) > (avenue ? -30f : 0f))
+            if (bordersBlock(step) && Reaches(step) && Reaches(step + 1))
             {
                 if (run.Count == 0) run.Add(land.Ground(from, 0.5f));
                 run.Add(land.Ground(to, 0.5f));
