@@ -153,4 +153,22 @@ public sealed class NitroTests : DrivingTest
         GameLoop.AdvanceFor(0.5f);
         Assert.Equal(0f, shown.Alpha);
     }
+
+    [Fact]
+    public void WhoeverIsPutBackOnTheRoadKeepsNoPointsOfTheDriftBefore()
+    {
+        var car = Tuned(Straight(), 25f);
+        var hud = Assets.Load<Template>("UI/Hud/DrivingBonus").Instantiate<DrivingBonusHUD>(Canvas.Create("Canvas").Node);
+        var feed = new DrivingBonusFeed();
+        feed.Tick(car, hud, suppressed: false);
+        car.Nitro.ReportActionProgress(NitroRewardSource.CleanDrift, 20f);
+        GameLoop.AdvanceFor(0.3f);
+        Assert.Equal(1f, hud.Node.Get<OpacityGroup>().Alpha);
+
+        Time.Scale = 0f;
+        car.TeleportToDistance(10f);
+        car.Nitro.ReportActionEnded(NitroRewardSource.CleanDrift);
+        feed.Tick(car, hud, suppressed: false);
+        Assert.Equal(0f, hud.Node.Get<OpacityGroup>().Alpha);
+    }
 }

@@ -27,6 +27,7 @@ public sealed class DrivingBonusFeed
     DrivingBonusHUD hud;
     float earned, driftEarned, lastRewardAt = float.NegativeInfinity, lastMessageAt = float.NegativeInfinity;
     int shownRating = -1;
+    uint teleports;
 
     readonly record struct Rating(string Name, int DriftPoints, BonusTier Tier);
 
@@ -45,7 +46,9 @@ public sealed class DrivingBonusFeed
     {
         NitroController? nitro = !suppressed && view != null && car is { IsRunning: true } ? car.Nitro : null;
         if (nitro != source || view != hud) Bind(nitro, view);
-        if (source == null || earned <= 0f) return;
+        if (source == null) return;
+        if (car.TeleportRevision != teleports) TakeBack(car);
+        if (earned <= 0f) return;
         if (source.ContactLocked || !car.DriftRaceLive || Time.Now - lastRewardAt > ChainGraceSeconds) EndChain();
     }
 
@@ -107,6 +110,14 @@ public sealed class DrivingBonusFeed
         hud.ShowBonus(rating < Ratings.Length ? row.Name : $"{row.Name} ×{rating - Ratings.Length + 2}", row.Tier);
         if (row.Tier != BonusTier.Normal) UIAudio.Play(row.Tier == BonusTier.Strong ? UICue.DriftRating : UICue.DriftRatingTop);
         (shownRating, lastMessageAt) = (rating, Time.Now);
+    }
+
+    // The race may stand until the player drives on, and with it whatever fades.
+    void TakeBack(CarController_V2 car)
+    {
+        teleports = car.TeleportRevision;
+        ClearValues();
+        hud.HideImmediate();
     }
 
     // Its points fade, also at the finish.
