@@ -45,7 +45,8 @@ public sealed class NearCarFade : Component
     }
 
     /// <returns>How much of a car is left out because it stands before a lens: 0 is none of it, and 1 all.</returns>
-    public static float Share(Vector3 lens, Node car) => 1f - Maths.SmoothRamp(GoneWithin, WholeBeyond, Distance(lens, car));
+    public static float Share(Vector3 lens, Node car, float goneWithin = GoneWithin, float wholeBeyond = WholeBeyond) =>
+        1f - Maths.SmoothRamp(goneWithin, wholeBeyond, Distance(lens, car));
 
     /// <summary>From the bonnet nobody can come in between, and whoever is touched must be seen.</summary>
     public static float Share(Node car) =>

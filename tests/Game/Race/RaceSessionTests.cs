@@ -287,7 +287,7 @@ public sealed class RaceSessionTests : RaceTest
         Assert.Equal(0f, body.Block.GetFloat(CarDitherFade.GhostFadeId));
     }
 
-    [Theory, InlineData(6f, 0.55f), InlineData(-4.5f, 0f)]
+    [Theory, InlineData(6f, 0.55f), InlineData(-2f, 0.1f), InlineData(-4.5f, 0f)]
     public void AGhostThatIsOvertakenDoesNotLieOverTheRoad(float ahead, float reveal)
     {
         Race();

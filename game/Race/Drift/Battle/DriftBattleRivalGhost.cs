@@ -12,6 +12,9 @@ public sealed class DriftBattleRivalGhost
     const float MaxSteer = 36f, SteerFollow = 360f, ShortestTravel = 0.001f;
     const int Queue = 2470;
 
+    /// <summary>Overtaken, it falls back towards the lens and would lie over the road, for as long as it keeps up. Alongside it stays in sight.</summary>
+    const float GoneWithin = 3f, WholeBeyond = 5f;
+
     static readonly Color Tint = new(0.86f, 0.42f, 0.4f);
     static readonly ShaderId BaseColorId = "_BaseColor", FillId = "_Fill";
 
@@ -55,8 +58,7 @@ public sealed class DriftBattleRivalGhost
         if (!root.Active) (root.Active, lastPosition) = (true, null);
         root.SetPose(position, rotation);
         SteerWheels(position, dt);
-        // Overtaken, it falls back through the lens and would lie over the road.
-        float inTheWay = Camera.Main is { } camera ? NearCarFade.Share(camera.Node.Position, root) : 0f;
+        float inTheWay = Camera.Main is { } camera ? NearCarFade.Share(camera.Node.Position, root, GoneWithin, WholeBeyond) : 0f;
         float reveal = (1f - inTheWay) * fade * PeakReveal;
         if (MathF.Abs(reveal - appliedFade) <= FadeStep) return;
         appliedFade = reveal;
