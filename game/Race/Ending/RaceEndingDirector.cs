@@ -15,7 +15,7 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
     const float FinishInSight = 120f;    // metres before its sparks come on
     const float ArrivalInView = 4f, SkipStep = 0.05f;
     const float ShoulderClearance = 2.2f, ShortestCoast = 18f, CoastMargin = 6f, AnchorBeyondStop = 6f;
-    const float LevelMetres = 6f, CoastLane = 2.4f, RightClearance = 1.3f;
+    const float LevelMetres = 6f, CoastLane = 2.4f, WallClearance = 1.3f;
     const float TwoPlayerStop = 90f;    // metres beyond the line
 
     sealed class Slot
@@ -55,9 +55,10 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
         if (road == null) return;
         Active = true;
         IReadOnlyList<Entrant> field = RaceSession.Instance?.Entrants ?? [];
-        Claim(playerCar, CoastDeceleration, TwoPlayerSide is { } side ? (side > 0f ? 1 : 0) : CarsToTheLeft(playerCar, field));
+        int lanes = field.Select(entrant => LaneOf(entrant.Car, field) + 1).Append(1).Max();
+        Claim(playerCar, CoastDeceleration, TwoPlayerSide is { } side ? (side > 0f ? 1 : 0) : LaneOf(playerCar, field), lanes);
         foreach (Entrant entrant in field)
-            if (entrant.Bot != null) Claim(entrant.Car, CoastDeceleration, CarsToTheLeft(entrant.Car, field));
+            if (entrant.Bot != null) Claim(entrant.Car, CoastDeceleration, LaneOf(entrant.Car, field), lanes);
     }
 
     /// <summary>Brings one car to rest, and says where on the road that will be.</summary>
@@ -74,15 +75,15 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
     public float SpeedOf(CarController_V2 car) =>
         FindSlot(car) is { Driving: true } slot ? slot.Run.Speed : car.OrNull()?.ActualSpeed ?? 0f;
 
-    public void Claim(CarController_V2 car, float deceleration) => Claim(car, deceleration, carsToTheLeft: 0);
+    public void Claim(CarController_V2 car, float deceleration) => Claim(car, deceleration, lane: 0, lanes: 1);
 
-    void Claim(CarController_V2 car, float deceleration, int carsToTheLeft)
+    void Claim(CarController_V2 car, float deceleration, int lane, int lanes)
     {
         if (!RaceSession.IsCarActive(car) || !road.IsAlive() || FindSlot(car) != null) return;
         Slot slot = NextSlot(car);
         float speed = car.ActualSpeed, to = road.AdvanceRaceDistance(car.RoadDistance, CoastLength(speed, deceleration));
         var start = new RouteStart(car.Node.Position, TravelDirection(car), speed, car.RoadDistance, SlipOf(car));
-        BuildRoute(slot, start, to, CoastLateral(to, carsToTheLeft), deceleration);
+        BuildRoute(slot, start, to, CoastLateral(to, lane, lanes), deceleration);
         slot.Run.RollsOut = speed > RunInSpeed;
         car.EndNitroRace();
         StartDriving(slot);
@@ -237,28 +238,32 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
     static float CoastLength(float speed, float deceleration) =>
         MathF.Max(ShortestCoast, speed * speed / (2f * deceleration) + CoastMargin);
 
-    /// <summary>Scripted cars pass through one another, so whoever is level with another, or will be as they coast, keeps to its side.</summary>
-    int CarsToTheLeft(CarController_V2 car, IReadOnlyList<Entrant> field)
+    /// <summary>
+    /// Scripted cars pass through one another, so whoever is level with another, or will be as they coast, keeps to its side.
+    /// Counted from the left.
+    /// </summary>
+    int LaneOf(CarController_V2 car, IReadOnlyList<Entrant> field)
     {
-        int count = 0;
+        int lane = 0;
         foreach (Entrant entrant in field)
         {
             CarController_V2 other = entrant.Car;
-            if (other == car || !RaceSession.IsCarActive(other) || !RaceSession.IsCarActive(car) || other.LateralOffset > car.LateralOffset) continue;
+            if (!RaceSession.IsCarActive(other) || !RaceSession.IsCarActive(car) || other.LateralOffset >= car.LateralOffset) continue;
             float now = road.SignedDistanceDelta(car.RoadDistance, other.RoadDistance);
             float then = now + CoastLength(other.ActualSpeed, CoastDeceleration) - CoastLength(car.ActualSpeed, CoastDeceleration);
-            if (MathF.Min(now, then) < LevelMetres && MathF.Max(now, then) > -LevelMetres) count++;
+            if (MathF.Min(now, then) < LevelMetres && MathF.Max(now, then) > -LevelMetres) lane = Math.Max(lane, LaneOf(other, field) + 1);
         }
-        return count;
+        return lane;
     }
 
-    /// <summary>The left shoulder, or a lane beside whoever has that.</summary>
-    float CoastLateral(float distance, int carsToTheLeft)
+    /// <summary>The left shoulder, or a lane beside whoever has that. Three cars need the whole road.</summary>
+    float CoastLateral(float distance, int lane, int lanes)
     {
-        float shoulder = -MathF.Max(0f, road.GetHalfWidthAtDistance(distance, -1f) - ShoulderClearance);
-        if (carsToTheLeft == 0) return shoulder;
-        float rightmost = MathF.Max(0f, road.GetHalfWidthAtDistance(distance, 1f) - RightClearance);
-        return MathF.Min(shoulder + carsToTheLeft * CoastLane, rightmost);
+        float left = road.GetHalfWidthAtDistance(distance, -1f), shoulder = -MathF.Max(0f, left - ShoulderClearance);
+        float rightmost = MathF.Max(0f, road.GetHalfWidthAtDistance(distance, 1f) - WallClearance);
+        return lanes > 2
+            ? Maths.Lerp(-MathF.Max(0f, left - WallClearance), rightmost, lane / (lanes - 1f))
+            : MathF.Min(shoulder + lane * CoastLane, rightmost);
     }
 
     static void Free(Slot slot) => (slot.Car, slot.Driving) = (null!, false);

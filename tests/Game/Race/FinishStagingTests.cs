@@ -145,6 +145,23 @@ public sealed class FinishStagingTests : RaceTest
         }
     }
 
+    [Fact]
+    public void OfThreeCarsThatRollOutTheFastOnesPassBesideTheSlowOne()
+    {
+        Move(Road.RaceLength - 60f, Player);
+        CarController_V2 near = AddRival("1", -14f), far = AddRival("2", -25f);
+        Player.TeleportToDistance(Player.RoadDistance, 40f, 0.3f);
+        near.TeleportToDistance(near.RoadDistance, 46f, 1.7f);
+        far.TeleportToDistance(far.RoadDistance, 45f, -0.5f);
+        RaceEndingDirector.Instance.Begin(Player, Road);
+        for (int step = 0; step < 60; step++)
+        {
+            GameLoop.AdvanceFor(0.1f);
+            foreach ((CarController_V2 one, CarController_V2 other) in new[] { (Player, near), (Player, far), (near, far) })
+                Assert.True(Vector3.Distance(one.Node.Position, other.Node.Position) > 1.9f);
+        }
+    }
+
     [Theory]
     [InlineData(60f), InlineData(15f)]
     public void AtTheLineNeitherTheCarNorTheLensJumps(float framesASecond)
