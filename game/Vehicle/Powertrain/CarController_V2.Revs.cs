@@ -9,8 +9,11 @@ public sealed partial class CarController_V2
     /// <summary>A rival feels for the brake many times a second. His engine stays shut meanwhile, or it would stutter.</summary>
     const float FootSeconds = 0.2f;
 
+    /// <summary>In a long bend the pace brake comes and goes. Until it lets the engine drive again, that is heard to open only this slowly.</summary>
+    const float EaseRate = 1.2f;
+
     readonly EngineRevs revs;
-    float footOnBrake;
+    float footOnBrake, heardPaceBrake01;
 
     public CarController_V2() => revs = new EngineRevs(this);
 
@@ -29,7 +32,7 @@ public sealed partial class CarController_V2
     /// <summary>What the engine sounds like: to this player, in a replay, and to a friend who races along.</summary>
     public float HeardRpm => DriftRevBlend01 > 0.001f ? MathF.Max(Rpm, DriftRevRpm) : Rpm;
     public float HeardPedal01 => footOnBrake > 0f ? 0f
-        : AcceleratorInput * (1f - BrakeInput) * (1f - AutomaticCornerBrake01) * DriftRevThrottle01;
+        : AcceleratorInput * (1f - BrakeInput) * (1f - heardPaceBrake01) * DriftRevThrottle01;
 
     public bool CountdownRevActive => revs.IsBlipping || cinematicDriveActive;
     public float CountdownRevThrottle01 => cinematicDriveActive ? cinematicThrottle : revs.BlipThrottle01;
@@ -37,6 +40,9 @@ public sealed partial class CarController_V2
     void UpdateRevs(float dt)
     {
         footOnBrake = BrakeInput > brakeThreshold && !ControlsFrozen ? FootSeconds : MathF.Max(0f, footOnBrake - dt);
+        heardPaceBrake01 = AdaptiveCornerDeceleration - NitroForwardAcceleration > paceBrakeThrottleCutDeceleration
+            ? MathF.Max(AutomaticCornerBrake01, Smooth.Towards(heardPaceBrake01, 0f, EaseRate, dt))
+            : 0f;
         if (!cinematicDriveActive) revs.Step(dt);
         revs.StepOnGrid(ControlsFrozen && GameManager.Instance.OrNull() is { CountdownActive: true } or { IntroRevsActive: true }, dt);
     }

@@ -84,6 +84,21 @@ public sealed class PowertrainTests : DrivingTest
     }
 
     [Fact]
+    public void AnEngineDoesNotStutterWhileTheCarBrakesItselfThroughALongBend()
+    {
+        var car = Place(new TestRoad().Straight(200f).Bend(70f, 200f).Straight(300f).Spawn(), speed: 40f);
+        car.Node.Add(new SimpleDriver { pace = SimpleDriver.FlatOut });
+        int shut = 0;
+        float before = 1f;
+        Drive(10f, () =>
+        {
+            if (car.HeardPedal01 < 0.5f && before >= 0.5f) shut++;
+            before = car.HeardPedal01;
+        });
+        Assert.Equal(1, shut);
+    }
+
+    [Fact]
     public void AGearHeldAtTheRedlineBouncesOffTheLimiter()
     {
         var car = Place(Straight());
