@@ -68,8 +68,10 @@ public sealed partial class DialogueUIController
         if (line.NameCard != null) ShowNameCard(line.NameCard, ReducedMotion);
         else LeaveNameCard();
         ShowNamePlate();
-        if (line.Sting != null) UIAudio.PlaySfxClip(line.Sting, pitch: UIAudio.InTune);
+        if (!comesUnheard) PlaySting();
     }
+
+    void PlaySting() => UIAudio.PlaySfxClip(Line?.Sting, pitch: UIAudio.InTune);
 
     void TickTyping(float dt)
     {

@@ -119,7 +119,11 @@ public sealed partial class DialogueUIController : Component
         if (Input.WasTapKeyPressed) Advance();
         if (phase == Phase.Opening) return;
 
-        if (comesUnheard) UIAudio.Play(UICue.DialogueOpen);
+        if (comesUnheard)
+        {
+            UIAudio.Play(UICue.DialogueOpen);
+            PlaySting();
+        }
         comesUnheard = false;
         lineAge += dt;
         transition = Maths.Clamp01(transition + (phase == Phase.FadingOut ? -dt / ExitSeconds : dt / FadeDuration));

@@ -58,10 +58,11 @@ public sealed class PlaythroughTests : SceneTest
     {
         using var season = new Playthrough(device: device);
         bool heardBehindAWipe = false;
-        void Hear(UICue cue) => heardBehindAWipe |= cue == UICue.DialogueOpen && MenuNavigator.Instance.Host.AnyCoverShown;
-        UIAudio.Played += Hear;
+        void Hear(AudioSource source, AudioClip clip) =>
+            heardBehindAWipe |= (clip.Name == "DialogueOpen" || clip.Name.StartsWith("sting-")) && MenuNavigator.Instance.Host.AnyCoverShown;
+        AudioSystem.Started += Hear;
         season.Enter().PlayOn(upTo: MapCareerEvents.LowerTurnoutId);
-        UIAudio.Played -= Hear;
+        AudioSystem.Started -= Hear;
         Assert.Equal((MapCareerEvents.LowerTurnoutId, device), (season.NextStep, Input.LastDevice));
         Assert.False(heardBehindAWipe);
     }
