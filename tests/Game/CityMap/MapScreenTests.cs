@@ -1,4 +1,5 @@
 using Vantor.App;
+using Vantor.Audio;
 using Vantor.CityMap;
 using Vantor.Story;
 using Vantor.UI.CityMap;
@@ -84,6 +85,18 @@ public sealed class MapScreenTests : MapTest
         }
         Assert.Equal(0f, alphas[^1]);
         Assert.True(alphas.Zip(alphas.Skip(1), (before, now) => before - now).Max() < 0.3f);
+    }
+
+    [Fact]
+    public void ATapBesideACardClosesItWithTheSoundOfTheWayBack()
+    {
+        var player = ScriptedPlayer.Boot("--screen VuviriCityMap --save mid").Wait(0.5f).Tap(Sprint).Wait(1f);
+        List<UICue> heard = [];
+        UIAudio.Played += heard.Add;
+        player.TapAt((Vector2)Screen.Size * new Vector2(0.5f, 0.9f)).Wait(1f);
+        UIAudio.Played -= heard.Add;
+        Assert.Null(player.View<VuviriCityMapScreenView>().SelectedId);
+        Assert.Equal([UICue.Back], heard);
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using Vantor.App;
+using Vantor.Audio;
 
 namespace Vantor.UI.CityMap;
 
@@ -64,8 +65,16 @@ public sealed partial class VuviriCityMapScreenView
     void OnTapped(Vector2 point)
     {
         if (SkipShow() || !TakeCamera()) return;
-        if (HasSelection) OnBackRequested();
-        else if (presenter.TryPickMountain(point, out int track)) presenter.FocusMountain(track);
+        if (HasSelection)
+        {
+            UIAudio.Play(UICue.Back);
+            OnBackRequested();
+        }
+        else if (presenter.TryPickMountain(point, out int track))
+        {
+            UIAudio.Play(UICue.Click);
+            presenter.FocusMountain(track);
+        }
     }
 
     void OnPanned(Vector2 previous, Vector2 current)
