@@ -13,6 +13,9 @@ public sealed class CrowdedTrees(LevelGeometry g, FoliageBuild plants)
     /// <summary>Half the picture's width at speed, which widens it, and how much of it must change, both a metre before the eye.</summary>
     const float HalfPicture = 0.71f, LeastSeen = 0.08f;
 
+    /// <summary>Metres right of the road's middle, since drivers use its whole width.</summary>
+    static readonly float[] lanes = [-2f, 0f, 2f];
+
     public void TakeAway()
     {
         TreeField.Placement[] trees =
@@ -39,12 +42,13 @@ public sealed class CrowdedTrees(LevelGeometry g, FoliageBuild plants)
         if (apart.Length() > HalfWidth(one) + HalfWidth(other)) return false;
         List<int> samples = [];
         g.SamplesNear(middle, Reach, samples);
-        return samples.Exists(sample =>
+        return samples.Exists(sample => Array.Exists(lanes, lane =>
         {
-            Vector2 eye = g.Sample(sample).Plan, next = g.Sample(g.Wrap(sample + 1)).Plan, ahead = (next - eye).NormalizedOr(Vector2.UnitY);
+            Vector2 eye = g.Sample(sample).Beside(1, lane), next = g.Sample(g.Wrap(sample + 1)).Beside(1, lane);
+            Vector2 ahead = (next - eye).NormalizedOr(Vector2.UnitY);
             return Vector2.Dot(eye - middle, apart) > 0f != Vector2.Dot(next - middle, apart) > 0f
                 && (SeenTogether(one, other, eye, ahead) || SeenTogether(one, other, eye, -ahead));
-        });
+        }));
     }
 
     bool SeenTogether(TreeField.Placement one, TreeField.Placement other, Vector2 eye, Vector2 ahead)

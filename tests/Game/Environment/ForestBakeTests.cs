@@ -121,6 +121,7 @@ public sealed class ForestBakeTests : SceneTest
     [Theory]
     [InlineData(2f, -1f, 1)]
     [InlineData(2f, -1.4f, 1)]
+    [InlineData(2f, -0.4f, 1)]
     [InlineData(0f, 7f, 2)]
     [InlineData(22f, -1f, 2)]
     public void ATreeGoesWhereItWouldComeOutBeforeALargerOneInADriversView(float right, float ahead, int left)
