@@ -83,7 +83,7 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
         Slot slot = NextSlot(car);
         float speed = car.ActualSpeed, to = road.AdvanceRaceDistance(car.RoadDistance, CoastLength(speed, deceleration));
         var start = new RouteStart(car.Node.Position, TravelDirection(car), speed, car.RoadDistance, SlipOf(car));
-        BuildRoute(slot, start, to, CoastLateral(to, lane, lanes), deceleration);
+        BuildRoute(slot, start, to, CoastLateral(lanes > 1 ? car.RoadDistance : to, to, lane, lanes), deceleration);
         slot.Run.RollsOut = speed > RunInSpeed;
         car.EndNitroRace();
         StartDriving(slot);
@@ -256,15 +256,21 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
         return lane;
     }
 
-    /// <summary>The left shoulder, or a lane beside whoever has that. Three cars need the whole road.</summary>
-    float CoastLateral(float distance, int lane, int lanes)
+    /// <summary>
+    /// The left shoulder, or a lane beside whoever has that. Three cars need the whole road. Each car stops at another place, and if the road is
+    /// wider there, its lane must not move into its neighbour's.
+    /// </summary>
+    float CoastLateral(float from, float to, int lane, int lanes)
     {
-        float left = road.GetHalfWidthAtDistance(distance, -1f), shoulder = -MathF.Max(0f, left - ShoulderClearance);
-        float rightmost = MathF.Max(0f, road.GetHalfWidthAtDistance(distance, 1f) - WallClearance);
+        float left = NarrowerHalfWidth(from, to, -1f), shoulder = -MathF.Max(0f, left - ShoulderClearance);
+        float rightmost = MathF.Max(0f, NarrowerHalfWidth(from, to, 1f) - WallClearance);
         return lanes > 2
             ? Maths.Lerp(-MathF.Max(0f, left - WallClearance), rightmost, lane / (lanes - 1f))
             : MathF.Min(shoulder + lane * CoastLane, rightmost);
     }
+
+    float NarrowerHalfWidth(float here, float there, float side) =>
+        MathF.Min(road.GetHalfWidthAtDistance(here, side), road.GetHalfWidthAtDistance(there, side));
 
     static void Free(Slot slot) => (slot.Car, slot.Driving) = (null!, false);
 }

@@ -130,13 +130,15 @@ public sealed class FinishStagingTests : RaceTest
             marks.Select(mark => new StagePose(focus + tangent * mark.X + right * mark.Y, Turn.Look(tangent))));
     }
 
-    [Fact]
-    public void CarsThatCrossTheLineSideBySideRollOutSideBySide()
+    [Theory]
+    [InlineData("vuzezad-s1", -2f, 1.2f)]
+    [InlineData("akebi-s2", -8f, -1.2f)]    // the road is a third wider where the slower one stops
+    public void CarsThatCrossTheLineSideBySideRollOutSideBySide(string stage, float ahead, float lateral)
     {
-        Move(Road.RaceLength - 60f, Player);
-        CarController_V2 rival = AddRival("1", -2f);
-        Player.TeleportToDistance(Player.RoadDistance, 20f, -1.2f);
-        rival.TeleportToDistance(rival.RoadDistance, 24f, 1.2f);
+        TestDrive.Open(DriveSetup.From(stage, new Arguments()));
+        Player.TeleportToDistance(Road.RaceEndDistance, 30f, -lateral);
+        CarController_V2 rival = AddRival("1", ahead);
+        rival.TeleportToDistance(rival.RoadDistance, 37f, lateral);
         RaceEndingDirector.Instance.Begin(Player, Road);
         for (int step = 0; step < 60; step++)
         {
