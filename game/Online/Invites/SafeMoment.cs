@@ -51,17 +51,19 @@ public static class SafeMoment
         popups.Closed += OnPopupClosed;
     }
 
-    /// <summary>For a routine to yield: over when the moment has come, or the time is up.</summary>
+    static bool StarFlies => MenuNavigator.Instance is { CelebratesStar: true };
+
+    /// <summary>For a routine to yield: over when the moment has come, or the time is up. A star may fly for longer than that.</summary>
     public static IEnumerator WaitFor(Func<bool> moment, float longestSeconds)
     {
         float giveUp = Time.UnscaledNow + longestSeconds;
-        while (!moment() && Time.UnscaledNow < giveUp) yield return null;
+        while (!moment() && (StarFlies || Time.UnscaledNow < giveUp)) yield return null;
     }
 
     static void OnPopupClosed(PopupHandle handle, PopupRequest request, PopupCloseReason reason) => Changed.Raise();
 
     static bool IsSettledOn(HashSet<string> screens) =>
-        CurrentScreen is { } screen && screens.Contains(screen.Name) && !MenuNavigator.Instance.IsBusy
+        CurrentScreen is { } screen && screens.Contains(screen.Name) && !MenuNavigator.Instance.IsBusy && !StarFlies
         && PopupService.Instance is not { IsOpen: true } && !CutsceneRunner.IsActive && !DialoguePlayer.IsPlaying
         && !TutorialHighlighter.IsActive && !ContextualTutorialService.IsRunning && !LevelUpPopup.IsBusy && !RewardOverlays.AnyVisible;
 }

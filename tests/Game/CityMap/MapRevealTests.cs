@@ -147,6 +147,16 @@ public sealed class MapRevealTests : MapTest
     }
 
     [Fact]
+    public void AGiftIsToldOnceTheStarHasLanded()
+    {
+        MapVisit visit = Before("s1.cup.drift_sf").Leave();
+        ProfileBadges.SetServerCodes([2]);
+        ScriptedPlayer player = visit.ComeBackFromNextStep().Player.WaitUntil(() => visit.View.BeatActive, "the star");
+        for (; visit.View.BeatActive; player.Frame()) Assert.False(player.Popups.IsOpen);
+        player.WaitForText("The Day One rims are yours");
+    }
+
+    [Fact]
     public void APinThatIsNewFadesInAndNeverFlashesUpWhereItDoesNotBelong()
     {
         MapVisit visit = Before("s1.sprint.race1").ComeBackFromNextStep();

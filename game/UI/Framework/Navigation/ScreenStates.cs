@@ -16,6 +16,7 @@ static class ScreenStates
     public static bool IsDailyClaim => WheelSpinScreenView.IsDailyClaim;
     public static bool ResultsUnfold => MenuNavigator.Instance?.CurrentView is PostRaceScreenView { Revealing: true };
     public static bool MapHasSelection => MenuNavigator.Instance?.CurrentView is VuviriCityMapScreenView { HasSelection: true };
+    public static bool MapCelebratesStar => MenuNavigator.Instance?.CurrentView is VuviriCityMapScreenView { BeatActive: true };
     public static bool MapSheetOpen => VuviriCityMapScreenView.SheetOpen;
 
     /// <summary>A talk, a scene, a card or a celebration lies over the screen, and any press leads it on.</summary>

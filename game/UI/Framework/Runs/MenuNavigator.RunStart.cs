@@ -19,8 +19,12 @@ public sealed partial class MenuNavigator
 
     public bool IsRaceLoading() => transitionStyle.Kind == TransitionKind.RaceLoad;
 
+    /// <summary>A star that was just won flies on the map, which then leads on.</summary>
+    public bool CelebratesStar => ScreenStates.MapCelebratesStar;
+
     /// <summary>From the cover before a run until its results are told, and while something lies over the menus. News that come meanwhile wait.</summary>
-    public bool HoldsNews => IsRaceLoading() || IsGameplayScreen(CurrentScreen) || ScreenStates.ResultsUnfold || ScreenStates.OverlayGoesOn;
+    public bool HoldsNews => IsRaceLoading() || IsGameplayScreen(CurrentScreen) || CelebratesStar
+        || ScreenStates.ResultsUnfold || ScreenStates.OverlayGoesOn;
 
     /// <summary>Covers the menu, runs the preparation, shows the HUD and has the race spawned.</summary>
     /// <returns>False, with nothing changed, when no run can start now.</returns>
