@@ -24,6 +24,7 @@ public static unsafe partial class Window
 
     static readonly Action draw = Draw;
     static Int2 pixels, openedAt;
+    static (Int2 From, Int2 To) reduced;
     static SDL_DisplayID openedOn;
     static Portrait portrait;
     static RenderTexture? framed;
@@ -177,17 +178,22 @@ public static unsafe partial class Window
         SDL_SetWindowSize(Display.Handle, size.X, size.Y);
     }
 
-    // Its screen was unplugged, or is smaller now: the buttons at the bottom would be out of reach.
+    // Its screen was unplugged, or is smaller now: the buttons at the bottom would be out of reach. Many screens are only gone while they
+    // sleep, so a size that the player has not changed since comes back with the room for it.
     static void ComeIntoReach()
     {
         SDL_DisplayID screen = SDL_GetDisplayForWindow(Display.Handle);
         SDL_Rect desktop;
         bool fills = (SDL_GetWindowFlags(Display.Handle) & Filling) != 0;
-        if (fills || !SDL_GetDisplayUsableBounds(screen, &desktop) || CurrentSize().Y <= desktop.h) return;
+        if (fills || !SDL_GetDisplayUsableBounds(screen, &desktop)) return;
+        Int2 size = CurrentSize(), wanted = size == reduced.To ? reduced.From : size;
+        Int2 fitting = wanted.Y <= desktop.h ? wanted : OpeningSize(screen, wanted);
+        if (fitting == size) return;
         RememberSize();
-        ShowAt(screen, OpeningSize(screen, CurrentSize()));
+        ShowAt(screen, fitting);
         SDL_SyncWindow(Display.Handle);
         openedAt = CurrentSize();
+        reduced = (wanted, openedAt);
     }
 
     static void RememberScreen()
