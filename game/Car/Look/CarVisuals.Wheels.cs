@@ -26,7 +26,7 @@ public sealed partial class CarVisuals
     static float RollingRate(float speed, float radius) => speed / Math.Max(radius, SmallestWheelRadius) * Rad2Deg;
 
     /// <summary>The wheels turn by the size that they are seen to have, which is not that of the physics.</summary>
-    float DrawnRadius(bool front, float fallback) => wheels[front ? 0 : 2].Radius is > 0 and var radius ? radius : fallback;
+    public float DrawnRadius(bool front, float fallback) => wheels[front ? 0 : 2].Radius is > 0 and var radius ? radius : fallback;
 
     float AppliedWheelDrop(int wheelIndex) => wheelIndex % 2 == 0 ? appliedWheelDropLeft : appliedWheelDropRight;
 

@@ -1,3 +1,4 @@
+using Vantor.Car.Effects;
 using Vantor.Car.Look;
 using Vantor.Vehicle;
 
@@ -38,6 +39,25 @@ public sealed class DrivenWheelTests : DriveTest
             Node wheel = car.WheelAt(i).Anchor;
             Assert.True(Physics.Raycast(wheel.Position, -car.Node.Up, out var road, 1, CarController_V2.groundLayers));
             Assert.Equal(TireVisualApplicator.GetFitment(car, front: i < 2).OuterDiameterMm / 2000, road.Distance, 0.012f);
+        }
+    }
+
+    [Fact]
+    public void The_rubber_of_a_car_that_slides_through_a_scene_lies_on_the_road()
+    {
+        var (car, road) = (Drive.Car, Drive.Road);
+        for (int frame = 0; frame < 60; frame++)
+        {
+            road.GetPointAtDistance(car.RoadDistance + 0.3f * frame, out Vector3 point, out Vector3 along, out _);
+            car.DriveScripted(point, Turn.AboutUp(30) * along, 18, 1);
+            GameLoop.Advance(1 / 60f);
+        }
+        var rubber = car.Node.Get<TyreMarkController>().Marks.Strips.Where(strip => strip.Count > 0).Select(strip => strip[strip.Count - 1].Position);
+        Assert.NotEmpty(rubber);
+        foreach (Vector3 place in rubber)
+        {
+            Assert.True(Physics.Raycast(place + Vector3.Up, Vector3.Down, out var ground, 2, CarController_V2.groundLayers));
+            Assert.Equal(1, ground.Distance, 0.02f);
         }
     }
 

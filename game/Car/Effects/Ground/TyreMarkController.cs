@@ -1,3 +1,4 @@
+using Vantor.Car.Look;
 using Vantor.Vehicle;
 
 namespace Vantor.Car.Effects;
@@ -93,7 +94,8 @@ public sealed class TyreMarkController : Component
         Vector3 hub = wheels[wheel].ContactCenter;
         if (source == null && liveCar.TryGetWheelGroundContact(wheel, out Vector3 ground, out Vector3 normal) && normal.Y > 0.5f)
             return hub.WithY(ground.Y - Vector2.Dot(normal.XZ, (hub - ground).XZ) / normal.Y) + normal * SurfaceLift;
-        return hub + Vector3.Down * (wheels[wheel].Radius - SurfaceLift);
+        float radius = Node.Get<CarVisuals>()?.DrawnRadius(CarWheels.IsFront(wheel), wheels[wheel].Radius) ?? wheels[wheel].Radius;
+        return hub + Vector3.Down * (radius - SurfaceLift);
     }
 
     /// <summary>A mark that lies below the road would be cut off where it comes near the lens.</summary>
