@@ -1,3 +1,5 @@
+using Vantor.UI.Framework;
+
 namespace Vantor.Audio;
 
 /// <summary>
@@ -107,10 +109,11 @@ public static partial class UIAudio
 
     static void LateTick()
     {
-        if (Now.fallbackFrame == Time.FrameCount)
+        if (Now.fallbackFrame == Time.FrameCount && Now.specificFrame != Time.FrameCount)
         {
-            Now.fallbackFrame = -1;
-            if (Now.specificFrame != Time.FrameCount) PlayNow(Now.fallbackCue, 1f);
+            // What opens behind a closed wipe is heard as it comes into sight.
+            if (MenuNavigator.Instance is { Host.HidesAll: true }) Now.fallbackFrame++;
+            else PlayNow(Now.fallbackCue, 1f);
         }
         for (int i = 0; i < Now.delayed.Count; i++)
         {

@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.UI.Stores;
 using Vantor.UI.Widgets;
 
@@ -17,6 +18,21 @@ public sealed class ClubWidgetTests : SceneTest
         var catalog = Enumerable.Range(0, count).Reverse().Select(order => new ClubOffer { id = $"{order}", sortOrder = order });
         var offers = ClubStoreScreenView.OffersOfDay(catalog.Append(new ClubOffer { id = "hidden", visible = false }), day);
         Assert.Equal(shown, string.Join(' ', offers.Select(offer => offer.Id)));
+    }
+
+    [Fact]
+    public void The_note_that_the_wallet_leads_to_is_heard_as_the_store_comes_into_sight()
+    {
+        var player = ScriptedPlayer.Boot("--screen MainMenu --save mid");
+        List<bool> hidden = [];
+        void Hear(UICue cue)
+        {
+            if (cue == UICue.PopupInfo) hidden.Add(player.Navigator.Host.HidesAll);
+        }
+        UIAudio.Played += Hear;
+        player.TapNow("Wallet").WaitFor<ClubStoreScreenView>();
+        UIAudio.Played -= Hear;
+        Assert.Equal([false], hidden);
     }
 
     [Fact]
