@@ -20,6 +20,9 @@ public static class Input
     /// <summary>A stick that says which device the player has in hand.</summary>
     internal const float PlainlyPushed = 0.5f;
 
+    /// <summary>A worn stick that nobody touches rests this far from the middle.</summary>
+    const float LooseStick = 0.2f;
+
     static readonly List<PointerInput> pointers = [], fingers = [];
     static readonly List<Key> strokes = [];
     static readonly Switches keys = new(512), buttons = new(32);
@@ -102,6 +105,10 @@ public static class Input
     /// <summary>Raw, without a dead zone.</summary>
     public static float Axis(PadAxis axis) => axes[(int)axis];
 
+    /// <summary>Where the player pushes it; nowhere while it is loose.</summary>
+    public static Vector2 LeftStick => Pushed(PadAxis.LeftX, PadAxis.LeftY);
+    public static Vector2 RightStick => Pushed(PadAxis.RightX, PadAxis.RightY);
+
     public static void SendPointer(PointerInput input)
     {
         pointers.Add(input);
@@ -179,6 +186,12 @@ public static class Input
         EndFrame();
         LastDevice = default;
         MousePosition = default;
+    }
+
+    static Vector2 Pushed(PadAxis across, PadAxis up)
+    {
+        var push = new Vector2(Axis(across), Axis(up));
+        return push.Length() > LooseStick ? push : default;
     }
 
     // Presses are kept apart from the state, so that a tap shorter than a frame still counts.

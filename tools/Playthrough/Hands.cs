@@ -8,7 +8,7 @@ namespace Vantor.Tools;
 /// <summary>Drives the player's car with one device, through the same inputs as a person: steering, slides, nitro and passing.</summary>
 public sealed class Hands(ScriptedPlayer player, InputDevice device)
 {
-    const float StraightCurvature = 0.006f, KeyDeadBand = 0.04f, LeastPush = 0.15f, SlideKeyBias = 0.3f;
+    const float StraightCurvature = 0.006f, KeyDeadBand = 0.04f, LeastPush = 0.25f, SlideKeyBias = 0.3f;
 
     /// <summary>A beginner fires whatever is ready, wherever he is, once he has seen it.</summary>
     const float BeginnersPause = 1.5f;

@@ -39,7 +39,7 @@ public static partial class KeyCursor
     /// <summary>Where the stick points most. A thumb that trembles, or pushes not quite straight, leads one step all the same.</summary>
     static Vector2 PushedWay()
     {
-        Vector2 push = new Vector2(Input.Axis(PadAxis.LeftX), Input.Axis(PadAxis.LeftY)) + StickHold * Now.heldWay;
+        Vector2 push = Input.LeftStick + StickHold * Now.heldWay;
         (float x, float y) = (Math.Abs(push.X), Math.Abs(push.Y));
         return Math.Max(x, y) <= StickPush ? default : x > y ? new Vector2(Math.Sign(push.X), 0f) : new Vector2(0f, Math.Sign(push.Y));
     }

@@ -5,7 +5,7 @@ namespace Vantor.Engine.UI;
 public static partial class KeyCursor
 {
     const int HandId = -3;
-    const float LooseStick = 0.2f, ScreensASecond = 0.45f, SoonestSeconds = 0.35f, Slowest = 0.25f;
+    const float ScreensASecond = 0.45f, SoonestSeconds = 0.35f, Slowest = 0.25f;
 
     /// <summary>Says where such a finger begins, if there is something for it to do.</summary>
     public static Func<Vector2?>? HandBegins { get => Now.HandBegins; set => Now.HandBegins = value; }
@@ -45,8 +45,8 @@ public static partial class KeyCursor
     static Vector2 HandPush()
     {
         var push = new Vector2(Held(Key.D) - Held(Key.A), Held(Key.W) - Held(Key.S));
-        if (push == default) push = new Vector2(Input.Axis(PadAxis.RightX), Input.Axis(PadAxis.RightY));
-        return push.Length() <= LooseStick ? default : push / Math.Max(1f, push.Length());
+        if (push == default) push = Input.RightStick;
+        return push / Math.Max(1f, push.Length());
 
         static float Held(Key key) => Input.IsDown(key) ? 1f : 0f;
     }

@@ -166,7 +166,7 @@ public sealed partial class UISteeringJoystick : IPressHandler, IDragHandler
     static (Vector2 Axis, SteerInputSource Source) ReadAxis()
     {
         var keys = new Vector2(Held(Key.D, Key.Right) - Held(Key.A, Key.Left), Held(Key.W, Key.Up));
-        var stick = new Vector2(Input.Axis(PadAxis.LeftX), Input.Axis(PadAxis.LeftY));
+        Vector2 stick = Input.LeftStick;
         return stick.LengthSquared() > keys.LengthSquared() ? (stick, SteerInputSource.Gamepad) : (keys, SteerInputSource.Keyboard);
 
         static float Held(Key letter, Key arrow) => IsHeld(letter) || IsHeld(arrow) ? 1f : 0f;

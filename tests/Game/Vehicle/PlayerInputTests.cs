@@ -114,7 +114,8 @@ public sealed class PlayerInputTests : DrivingTest
 
         Touch(PointerAction.Down, across: 1f);
         Assert.Equal(1f, car.SteeringInput, 0.01f);
-        Input.SendAxis(PadAxis.LeftX, 0.05f);
+        // A worn stick does not come back to the middle.
+        Input.SendAxis(PadAxis.LeftX, 0.15f);
         Touch(PointerAction.Up);
         Assert.False(UISteeringJoystick.IsPressed);
     }
