@@ -101,7 +101,7 @@ public sealed class OnlineScreenView : ScreenController
     void RefreshAll(bool immediate)
     {
         serverLabel.Value = OnlineStatus.IsOnline ? ServerName
-            : OnlineStatus.State == OnlineState.Offline && InviteLinks.Host != null ? $"{ServerName} · OFFLINE" : "";
+            : OnlineStatus.State == OnlineState.Offline && InviteLinks.Host != null ? $"OFFLINE · {ServerName}" : "";
         RefreshAccountAvailability(immediate);
         RefreshRankedRecord();
         RefreshRecordsCard();
