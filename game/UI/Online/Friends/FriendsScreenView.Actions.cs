@@ -73,7 +73,9 @@ public sealed partial class FriendsScreenView
         [new PopupButtonDefinition(Get(LocKey.UiFriendsAddButton, "ADD"), SendRequest, closesPopup: false, style: PopupButtonStyle.Act)],
         new PopupInputDefinition(Get(LocKey.UiFriendsAddField, "Vurov#0042"), characterLimit: LongestHandle,
             validator: text => SupabaseBootstrap.NormalizeFriendHandle(text) != null ? null
-                : Get(LocKey.UiFriendsAddInvalid, "Type their full tag, like Vurov#0042."), readPasted: InviteLinks.HandleIn))
+                : Get(LocKey.UiFriendsAddInvalid, "Type their full tag, like Vurov#0042."),
+            // Licence and friends' page show the digits apart from the name.
+            characterFilter: static typed => typed != ' ', readPasted: InviteLinks.HandleIn))
     { Sign = "UI/Icons/friend" });
 
     static void SendRequest(PopupActionContext popup)

@@ -32,7 +32,7 @@ public sealed class FriendsScreenTests : OnlineScreenTest
         Player.TapAt(addBack).TapAt(addBack).WaitForText("FRIENDS 1");
         Assert.False(Player.Wait(0.5f).Popups.IsOpen);
 
-        Player.Tap("ADD FRIEND").Type("Nobody-17").Tap("ADD").WaitForText("No driver with that tag.");
+        Player.Tap("ADD FRIEND").Type("Nobody -17").Tap("ADD").WaitForText("No driver with that tag.");
         Player.Popups.Top.Content.InputField.Value = "";
         Player.Popups.Top.Content.InputField.Paste($"Add me on Vantor: {ann.Handle} {InviteLinks.FriendLink(ann.Handle)}");
         Client.BlockPlayer(ann.Id, null);
