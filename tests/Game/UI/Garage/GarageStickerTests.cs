@@ -131,7 +131,8 @@ public sealed class GarageStickerTests() : GarageTest("--save mid --open-held")
     {
         Open(WayIn);
         Open("ADD", "RACE LETTERS");
-        Player.Tap("textField").Type(" 7").Frame();
+        Player.Tap("textField").Type("é 7").Frame();
+        Assert.True(Player.Sees("VANTOR 7"));
         Assert.Equal("VANTOR 7", Shown.Placements[0].Text);
         Open("BOTH SIDES");
         Assert.All(Shown.Placements, side => Assert.Equal(("VANTOR 7", false), (side.Text, side.FlipHorizontal)));

@@ -83,6 +83,7 @@ public sealed partial class GarageStickerPanel : GaragePanel
         foreach (var (index, button) in finishButtons.Index()) Wire(button, () => PickFinish(index));
         searchField.Changed += OnSearch;
         (textField.CharacterLimit, textField.KeepsCapitals) = (TextStickerArtwork.CharacterLimit, true);
+        textField.Validate = (_, _, typed) => TextStickerArtwork.Supports(EditedSticker!, typed) ? typed : '\0';
         textField.Changed += OnTextChanged;
         libraryGrid.SelectionChanged += OnLibraryPicked;
         libraryGrid.Confirmed += OnLibraryPicked;
