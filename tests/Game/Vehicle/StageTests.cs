@@ -66,13 +66,21 @@ public sealed class StageTests() : DrivingTest(balance: null)
 
     [Theory]
     [InlineData("Citizen"), InlineData("TR86"), InlineData("GT4R")]
-    public void AFullyBuiltCarBrakesInAFastBendForTheHairpinBehindIt(string carId)
+    public void AFullyBuiltCarBrakesInAFastBendForTheHairpinBehindIt(string carId) =>
+        StaysOffTheWalls(carId, new TestRoad().Straight(150f).Bend(110f, 45f).Bend(110f, -45f).Bend(16f, 160f), speed: 40f, bias: 0.7f);
+
+    [Theory]
+    [InlineData("GT4R", 110f), InlineData("Eva", 90f)]
+    public void AFullyBuiltCarBrakesInAFastBendForATighterOneBehindIt(string carId, float radius) =>
+        StaysOffTheWalls(carId, new TestRoad().Straight(150f).Bend(200f, 60f).Straight(30f).Bend(radius, -60f), speed: 70f, bias: 0f);
+
+    static void StaysOffTheWalls(string carId, TestRoad bends, float speed, float bias)
     {
-        var road = new TestRoad().Straight(150f).Bend(110f, 45f).Bend(110f, -45f).Bend(16f, 160f).Straight(300f).Spawn();
+        var road = bends.Straight(300f).Spawn();
         var definition = ContentRegistry.GetCarById(carId);
-        var car = Place(road, speed: 40f, definition: definition);
+        var car = Place(road, speed: speed, definition: definition);
         car.ApplyUpgrades(CarUpgradePlan.For(definition).FullBuild());
-        car.Node.Add(new SimpleDriver { cornerBias = 0.7f, pace = SimpleDriver.FlatOut });
+        car.Node.Add(new SimpleDriver { cornerBias = bias, pace = SimpleDriver.FlatOut });
         Drive(14f, () => Assert.False(car.IsWallScraping));
         Assert.True(car.RoadDistance > 600f);
     }
