@@ -168,7 +168,8 @@ public sealed class DuelTests : DuelTest
         Until(() => Rival.Heard.Contains(RaceMessage.LoadRaceRpc));
         Rival.Send(RaceMessage.RaceReadyRpc);
         Until(() => Rival.Phase == MultiplayerPhase.Racing && GameManager.Instance.CurrentState == GameState.Racing);
-        Player.Wait(1f).Press(Engine.Key.Escape).Settle();
+        // The car drives on meanwhile, so whoever did not mean it is back at the wheel at once.
+        Player.Wait(1f).Press(Engine.Key.Escape).Wait(0.3f);
         Assert.True(Player.Popups.IsOpen);
         Picture("leave");
         Player.CheckScreen().Press(Engine.Key.Escape).Wait(0.5f);

@@ -18,7 +18,7 @@ public sealed partial class RacingHudScreenView
     [Authored] Node heldRoot;
     [Authored] UiRect[] sidePauseHides = [];
 
-    bool sidePauseMode, pausesByKey, sidePaused, sidePauseLeaving, leaveAsked;
+    bool sidePauseMode, pausesByKey, sidePaused, sidePauseLeaving;
     float sidePausedTimeScale = 1f;
 
     public bool IsPaused => sidePaused;
@@ -41,7 +41,7 @@ public sealed partial class RacingHudScreenView
     void ResetSidePause(RaceConfig? config)
     {
         CloseSidePause();
-        PauseAwaited = leaveAsked = false;
+        PauseAwaited = false;
         sidePauseMode = config is { IsDriftBattle: false } && (config.IsSideWork || MapCareerEvents.IsNitroLesson(config));
         pausesByKey = config is not { IsDriftBattle: true } && !GameManager.IsTwoPlayerRace;
         restartButton.Interactable = !VersusContext.IsActive && !RankedContext.IsActive;
@@ -63,7 +63,7 @@ public sealed partial class RacingHudScreenView
         SetShown(sidePauseButton, sidePauseMode && (sidePaused || MayPause));
         bool asked = Input.WasPressed(Key.Escape) || Input.WasPressed(PadButton.Start);
         if (sidePaused && (asked || Input.WasPressed(PadButton.East))) Resume();
-        else if (GameManager.IsTwoPlayerRace) AskToLeave(asked);
+        else if (asked && GameManager.IsTwoPlayerRace) AskToLeave();
         else if (asked || PauseAwaited) OpenSidePause();
 
         // Nothing can stop the countdown or a job's own drives, so a pause that was asked for in them comes with the wheel.
@@ -72,12 +72,10 @@ public sealed partial class RacingHudScreenView
             && (PauseAwaited || (asked && (game is { CountdownActive: true } || ScriptedPresentationActive || TutorialPacing.AwaitsThumb)));
     }
 
-    // The press itself would close the question again, so it comes a frame later.
-    void AskToLeave(bool asked)
+    void AskToLeave()
     {
-        if (leaveAsked) OnlineMultiplayerPopup.ShowLeaveRace();
         bool mayLeave = MayPause || MultiplayerRaceController.Instance is { IsGettingReady: true };
-        leaveAsked = asked && mayLeave && PopupService.Instance is { IsOpen: false, IsMoving: false };
+        if (mayLeave && PopupService.Instance is { IsOpen: false, IsMoving: false }) OnlineMultiplayerPopup.ShowLeaveRace();
     }
 
     /// <summary>Without the window's focus a race stands still, and says so. Where it can, it stays paused.</summary>
