@@ -13,6 +13,9 @@ public sealed class ServerLink : IDisposable
     const string AddressVaultKey = "server_address";
     const int LargestAnswer = 32 << 20;
 
+    // An older connection may have died unnoticed, while the computer slept or found another network, and would swallow the next request.
+    static readonly TimeSpan longestIdle = TimeSpan.FromSeconds(5);
+
     readonly PrivateServer? privateServer;
     bool remembers;
     HttpClient? http;
@@ -140,7 +143,13 @@ public sealed class ServerLink : IDisposable
 
     HttpMessageHandler NewHandler()
     {
-        var handler = new SocketsHttpHandler { AllowAutoRedirect = false, UseCookies = false, UseProxy = !IsLocal };
+        var handler = new SocketsHttpHandler
+        {
+            AllowAutoRedirect = false,
+            UseCookies = false,
+            UseProxy = !IsLocal,
+            PooledConnectionIdleTimeout = longestIdle,
+        };
         if (Address?.Pin is { Length: > 0 } pin)
         {
             handler.SslOptions.RemoteCertificateValidationCallback = (_, certificate, _, _) =>
