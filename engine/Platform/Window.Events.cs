@@ -115,8 +115,10 @@ public static unsafe partial class Window
                 break;
             case SDL_EVENT_GAMEPAD_BUTTON_DOWN or SDL_EVENT_GAMEPAD_BUTTON_UP:
                 SDL_Gamepad* pressed = SDL_GetGamepadFromID(happening.gbutton.which);
-                if (pressed != gamepad && happening.gbutton.down) TakeGamepad(pressed);
-                if (pressed == gamepad) Input.SendButton((PadButton)happening.gbutton.button, happening.gbutton.down);
+                var button = (PadButton)happening.gbutton.button;
+                // Some helper programs show the system a second gamepad that repeats the first, and one press would count twice.
+                if (pressed != gamepad && happening.gbutton.down && !Input.IsDown(button)) TakeGamepad(pressed);
+                if (pressed == gamepad) Input.SendButton(button, happening.gbutton.down);
                 break;
             case SDL_EVENT_GAMEPAD_AXIS_MOTION:
                 touchedAxes.Add((happening.gaxis.which, happening.gaxis.Axis));
