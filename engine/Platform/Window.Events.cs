@@ -43,6 +43,8 @@ public static unsafe partial class Window
             ReadKeysAndGamepad(happening);
             if (happening.Type is SDL_EVENT_MOUSE_MOTION or SDL_EVENT_MOUSE_BUTTON_DOWN) ShowCursor(true);
             else if (happening.Type is SDL_EVENT_KEY_DOWN or SDL_EVENT_GAMEPAD_BUTTON_DOWN) ShowCursor(false);
+            // Whoever writes gets one key a frame: in a slow one, Backspace would take what was typed after it, and Ctrl be up too soon.
+            if (Input.WantsText && happening.Type == SDL_EVENT_KEY_DOWN && !happening.key.repeat) break;
         }
         NoteLock();
         CatchPress();
