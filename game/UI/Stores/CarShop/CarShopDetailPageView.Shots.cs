@@ -20,6 +20,11 @@ public sealed partial class CarShopDetailPageView
         ShowSelectedInHero();
     }
 
+    public void SharpenPhotos()
+    {
+        foreach (Shot shot in shots) shot.thumbPhoto.Sharpen(heroPhoto.Detail);
+    }
+
     void BuildShot(int index)
     {
         BindButton(shots[index].thumbWrap.Node.Get<Button>(), () => Select(index));

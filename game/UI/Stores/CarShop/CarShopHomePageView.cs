@@ -51,6 +51,9 @@ public sealed class CarShopHomePageView : Component
         marketplaceOffer.Tick(deltaTime, rotationSeconds);
     }
 
+    /// <summary>The boxes show other cars soon.</summary>
+    public void SharpenPhotos() => featurePhoto.Sharpen();
+
     public void ReleaseFeature() => featurePhoto.Release();
 
     public void ReleaseOffers()

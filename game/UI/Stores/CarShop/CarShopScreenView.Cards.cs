@@ -6,6 +6,8 @@ namespace Vantor.UI.Stores;
 // The cards of a list. Only those in or near the viewport hold a photo.
 public sealed partial class CarShopScreenView
 {
+    const float WindowRestSeconds = 0.4f;
+
     [Authored] Node emptyNotice;
     [Authored] Text emptyLabel;
     [Authored] string emptyDealerText = "No cars available.", emptyMarketplaceText = "No listings today. Check back tomorrow.";
@@ -18,7 +20,22 @@ public sealed partial class CarShopScreenView
 
     readonly List<CarShopCardView> panels = [];
 
+    Int2 lastWindow;
+    float sharpenAt;
+
     public IReadOnlyList<CarShopCardView> Panels => panels;
+
+    Rect PhotoBand => list.Viewport.ScreenRect.Grown(preloadMargin);
+
+    /// <summary>On a high window more cards are in sight than there is room for at their best.</summary>
+    int CardDetail
+    {
+        get
+        {
+            int most = Maths.CeilToInt(PhotoBand.Height / Math.Max(panels[0].Rect.ScreenRect.Height, 1f)) + 1;
+            return RuntimeCarPreviewService.DetailForMany(Math.Min(most, panels.Count), panels[0].Photo.Detail);
+        }
+    }
 
     static void SetCardText(Text label, string? value, Color color)
     {
@@ -50,14 +67,22 @@ public sealed partial class CarShopScreenView
         return card;
     }
 
+    // While the window's edge is dragged, each step would have them all taken again.
+    void SharpenPhotosOnceWindowRests()
+    {
+        if (Screen.Size != lastWindow) (lastWindow, sharpenAt) = (Screen.Size, Time.UnscaledNow + WindowRestSeconds);
+        if (Time.UnscaledNow < sharpenAt) return;
+        sharpenAt = float.PositiveInfinity;
+        homePage.SharpenPhotos();
+        detailPage.SharpenPhotos();
+        foreach (CarShopCardView card in panels) card.Photo.Sharpen(CardDetail);
+    }
+
     void UpdatePreviewVisibility()
     {
         if (panels.Count == 0) return;
-        Rect band = list.Viewport.ScreenRect.Grown(preloadMargin);
-
-        // On a high window more cards are in sight than there is room for at their best.
-        int most = Maths.CeilToInt(band.Height / Math.Max(panels[0].Rect.ScreenRect.Height, 1f)) + 1;
-        int detail = RuntimeCarPreviewService.DetailForMany(Math.Min(most, panels.Count), panels[0].Photo.Detail);
+        Rect band = PhotoBand;
+        int detail = CardDetail;
         foreach (CarShopCardView card in panels)
         {
             if (card.Rect.ScreenRect.Overlaps(band)) card.Photo.Acquire(detail);

@@ -60,6 +60,7 @@ public sealed partial class CarShopScreenView : ScreenController, IOpensDirectly
         loadingBar.Tick(Time.UnscaledFrame);
         if (tab == ShopTab.Home) homePage.Tick(Time.UnscaledFrame);
         UpdatePreviewVisibility();
+        SharpenPhotosOnceWindowRests();
     }
 
     public override bool OnBackRequested()

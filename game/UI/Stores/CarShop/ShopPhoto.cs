@@ -18,7 +18,7 @@ public sealed class ShopPhoto : Component
     [Authored] ShownFade spinner;
 
     CarPreviewHandle? handle;
-    int requestVersion;
+    int requestVersion, side;
     bool acquiring;
     Routine arrival;
 
@@ -59,6 +59,14 @@ public sealed class ShopPhoto : Component
         if (!acquiring && Request.IsValid) Ask(detail ?? Detail);
     }
 
+    /// <summary>Asks anew if the picture would be soft by now, since the window has grown.</summary>
+    public void Sharpen(int? detail = null)
+    {
+        if (!acquiring || SideAt(detail ?? Detail) <= side) return;
+        Release();
+        Acquire(detail);
+    }
+
     public void Release()
     {
         if (!acquiring) return;
@@ -77,9 +85,11 @@ public sealed class ShopPhoto : Component
         handle?.Release();
     }
 
+    static int SideAt(int detail) => RuntimeCarPreviewService.PictureSize(detail, members: 0).X;
+
     void Ask(int detail)
     {
-        acquiring = true;
+        (acquiring, side) = (true, SideAt(detail));
         ShowTexture(null);
         int version = requestVersion;
         handle = RuntimeCarPreviewService.Acquire(Request.WithDetail(detail), texture =>

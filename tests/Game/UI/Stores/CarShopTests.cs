@@ -71,6 +71,22 @@ public sealed class CarShopTests : StoreTest
     }
 
     [Theory]
+    [InlineData("navHomeButton", null)]
+    [InlineData("navMarketButton", null)]
+    [InlineData("navHomeButton", "VIEW")]
+    public void Photos_are_sharp_again_once_the_window_has_grown(string page, string link)
+    {
+        Screen.Size = new Int2(270, 540);
+        Player.Tap(page).Wait(1f);
+        if (link != null) Player.Tap(link).Wait(1f);
+        ShopPhoto photo = Shop.Node.FindAllInChildren<ShopPhoto>().First(photo => photo.Node.IsActiveInTree && photo.IsHeld);
+        int before = photo.Texture.Width;
+        Screen.Size = new Int2(1080, 2160);
+        Player.Wait(1.5f).CheckScreen();
+        Assert.True(photo.Texture.Width >= 2 * before, $"{before} pixels became {photo.Texture.Width}");
+    }
+
+    [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void A_listing_that_midnight_takes_away_costs_nothing_and_says_so(bool visiting)
