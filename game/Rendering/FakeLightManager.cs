@@ -11,7 +11,8 @@ public sealed class FakeLightManager : Component
     public readonly record struct StaticLight(Vector3 Position, Color Color, float Range, float Strength);
 
     /// <param name="Radiance">Linear and times the strength; its alpha is the influence, the largest of the three channels.</param>
-    readonly record struct CachedLight(Vector3 Position, float InvRangeSq, Color Radiance, uint RenderingLayerMask)
+    /// <param name="Lit">How far it has come on.</param>
+    readonly record struct CachedLight(Vector3 Position, float InvRangeSq, Color Radiance, float Lit, uint RenderingLayerMask)
     {
         public float SelectionScoreScale => InvRangeSq / Math.Max(Radiance.A, 0.0001f);
     }
@@ -93,7 +94,7 @@ public sealed class FakeLightManager : Component
     public bool TryGetSelectedLight(int slot, out Vector3 position, out float invRangeSq, out Color radiance, out uint layerMask)
     {
         bool isSelected = slot >= 0 && slot < SelectedLightCount;
-        (position, invRangeSq, radiance, layerMask) = isSelected ? cached[selected[slot]] : default;
+        (position, invRangeSq, radiance, _, layerMask) = isSelected ? cached[selected[slot]] : default;
         return isSelected;
     }
 
@@ -139,9 +140,9 @@ public sealed class FakeLightManager : Component
 
     static CachedLight Pack(StaticLight light, uint layerMask)
     {
-        var radiance = light.Color.ToLinear().Rgb * Math.Max(light.Strength, 0f);
+        var radiance = light.Color.ToLinear().Rgb * (light.Color.A * Math.Max(light.Strength, 0f));
         float range = Math.Max(light.Range, 0.1f);
-        return new CachedLight(light.Position, 1f / (range * range), new Color(radiance, radiance.Largest), layerMask);
+        return new CachedLight(light.Position, 1f / (range * range), new Color(radiance, radiance.Largest), light.Color.A, layerMask);
     }
 
     int SelectAround(Node basis)
@@ -190,8 +191,12 @@ public sealed class FakeLightManager : Component
         Shader.Globals.Set(PosRangeId, places);
         Shader.Globals.Set(ColorStrengthId, colours);
         Shader.Globals.Set(LayerMaskId, masks);
-        if (BestLoose() is { } best)
-            Shader.Globals.Set(LooseLightId, [places[best], new Vector4(colours[best].AsVector3(), cached[selected[best]].RenderingLayerMask & WorldLayer)]);
+        if (BestLoose() is not { } best) return;
+
+        // Its flat pools would spread over the road as it comes on. So they are those of the whole light, and fade in.
+        CachedLight loose = cached[selected[best]];
+        float shown = loose.Lit * (loose.RenderingLayerMask & WorldLayer);
+        Shader.Globals.Set(LooseLightId, [places[best], new Vector4(loose.Radiance.Rgb / loose.Lit, shown)]);
     }
 
     // The shaders work out only one: each costs every pixel of the road, and no two ever shine at once.

@@ -18,6 +18,7 @@ public sealed class FakeLightPoint : Component
     public float Strength => strength;
     public uint RenderingLayerMask => renderingLayerMask == 0 ? AllLayers : renderingLayerMask;
 
+    /// <param name="color">Its alpha tells how far the lamp has come on.</param>
     public void Configure(Color color, float range, float strength) =>
         (this.color, this.range, this.strength) = (color, Math.Max(range, Least), Math.Max(strength, Least));
 }

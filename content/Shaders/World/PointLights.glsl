@@ -5,7 +5,7 @@ uniform float _FakeLightStrength;
 
 #if defined(VANTOR_POINT_LIGHTS) && defined(FRAGMENT)
 
-uniform vec4 _VantorLooseLight[2];      // place, 1 / range squared; colour, and whether it falls on the world
+uniform vec4 _VantorLooseLight[2];      // place, 1 / range squared; colour, and how much of it falls on the world
 uniform float _FakeLightMinimumFacing, _FakeSpecularStrength;
 uniform vec4 _FakeSpecularColor;
 
@@ -18,9 +18,9 @@ vec3 pointLightsAt(vec3 point, vec3 normal)
     toLamp *= inversesqrt(squared + 1e-4);
     float glint = saturate(dot(mirroredView, toLamp) * 12. - 11.) * _FakeSpecularStrength;
     vec3 light = colour.rgb * (max(dot(normal, toLamp), _FakeLightMinimumFacing) + _FakeSpecularColor.rgb * glint)
-        * (reach * reach * colour.a * _FakeLightStrength);
+        * (reach * reach * _FakeLightStrength);
     float sum = max(max(light.r, light.g), max(light.b, 1e-5));
-    return light * (steppedLight(sum / (1. + .6 * sum)) / sum);
+    return light * (colour.a * steppedLight(sum / (1. + .6 * sum)) / sum);
 }
 
 #else

@@ -83,6 +83,21 @@ public class FakeLightTests : SceneTest
     }
 
     [Fact]
+    public void ALampThatComesOnFadesInWithItsPoolsInPlace()
+    {
+        var lamp = new Node("Loose").Add<FakeLightPoint>();
+        Vector4 At(float lit)
+        {
+            lamp.Configure(Color.White.WithAlpha(lit), 20f, 4f);
+            lights.RebuildCache();
+            GameLoop.Advance();
+            return Shader.Globals.GetVectors("_VantorLooseLight")[1];
+        }
+
+        Assert.Equal((new Vector4(4f, 4f, 4f, 0.25f), new Vector4(4f, 4f, 4f, 1f)), (At(0.25f), At(1f)));
+    }
+
+    [Fact]
     public void ASelectedLightKeepsItsSlotAgainstASlightlyBetterOne()
     {
         Place([.. Along(1f, 2f, 3f, 4f), new(-30f, 0f, 10f), new(30.5f, 0f, 10f)]);

@@ -262,8 +262,8 @@ public sealed class JobRunTests : SceneTest
         Assert.Equal((true, RaceOutcome.Win, true), (CarDeliveryEnds.Instance.EndedParked, StoryRaceContext.LastOutcome, visit.Offer.done));
 
         FakeLightPoint lamp = Scenes.FindAll<FakeLightPoint>().Single(light => light.Node.Name == "YardLamp");
-        float first = lamp.Color.G;
+        float first = lamp.Color.A;
         Player.Wait(1f);
-        Assert.True(first < 0.2f * lamp.Color.G, "The lamp lit the yard up at once");
+        Assert.True(first < 0.2f * lamp.Color.A, "The lamp lit the yard up at once");
     }
 }

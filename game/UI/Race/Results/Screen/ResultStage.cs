@@ -157,11 +157,11 @@ public sealed class ResultStage : Component
         BrightenYardLamp();
     }
 
-    // The player has seen the dark yard already, and it would light up in one frame. The eye sees the colour grow evenly, not the strength.
+    // The player has seen the dark yard already, and it would light up in one frame. The eye sees the square grow evenly.
     void BrightenYardLamp()
     {
         yardLight = MathF.Min(yardLight + MenuMotion.Step / YardLampSeconds, 1f);
-        yardLamp.Configure(Color.Lerp(Color.Black, YardLampColor, yardLight), YardLampRange, YardLampStrength);
+        yardLamp.Configure(YardLampColor.WithAlpha(yardLight * yardLight), YardLampRange, YardLampStrength);
         FakeLightManager.Active?.RebuildCache();
     }
 
