@@ -25,8 +25,8 @@ public static class TutorialWords
     /// <summary>Puts the names of the keys that drive in the place of "{GO}", "{LEFT}" and "{RIGHT}".</summary>
     public static string NameKeys(string text) => text.Replace("{GO}", Go).Replace("{LEFT}", Left).Replace("{RIGHT}", Right);
 
-    // By what is printed on the keys that drive.
-    static string Go => Input.LabelOf(Key.W);
+    // By what is printed on the keys that drive. A comma, as on Dvorak's keyboards, would be read as the sentence's own.
+    static string Go => Input.LabelOf(Key.W).Replace(",", "COMMA");
     static string Left => Input.LabelOf(Key.A);
     static string Right => Input.LabelOf(Key.D);
 
