@@ -76,10 +76,15 @@ public static class CloudSavePopup
         new("USE FOLDER", async popup =>
         {
             popup.SetBusy();
-            if (await Use(popup.InputValue) is { } trouble) popup.SetError(trouble);
+            if (await Use(FromHome(popup.InputValue)) is { } trouble) popup.SetError(trouble);
             else popup.Close();
         }, closesPopup: false, style: PopupButtonStyle.Act),
     ], new PopupInputDefinition("FOLDER"), defaultButtonIndex: 1));
+
+    /// <summary>Reads "~/Cloud" as a terminal does.</summary>
+    static string FromHome(string path) => path.StartsWith("~/")
+        ? Path.Combine(System.Environment.GetFolderPath(System.Environment.SpecialFolder.UserProfile), path[2..])
+        : path;
 
     /// <summary>Answers with what is wrong.</summary>
     static async Task<string?> Use(string folder)

@@ -117,8 +117,10 @@ public sealed class CloudGameTests : SceneTest
     public void TheSettingsTellHowTheCloudSaveStands()
     {
         ScriptedPlayer player = ScriptedPlayer.Boot("--screen MainMenu --save mid").Tap("settingsButton").Tap("ACCOUNT");
+        string home = global::System.Environment.GetFolderPath(global::System.Environment.SpecialFolder.UserProfile);
         player.Tap("cloudRow").CheckScreen().Tap("CHOOSE FOLDER").Type("/nowhere").Tap("USE FOLDER").WaitForText("There is no such folder.");
-        player.Tap("CANCEL").Tap("cloudRow").Tap("CHOOSE FOLDER").Type(shared).Tap("USE FOLDER").WaitForText("SAVED").Settle().CheckScreen();
+        player.Tap("CANCEL").Tap("cloudRow").Tap("CHOOSE FOLDER").Type($"~/{Path.GetRelativePath(home, shared)}");
+        player.Tap("USE FOLDER").WaitForText("SAVED").Settle().CheckScreen();
         player.Tap("cloudRow").WaitForText("Last copied").CheckScreen().Back();
 
         WaitForTheCopying(player);
