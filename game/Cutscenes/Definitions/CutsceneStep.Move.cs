@@ -5,7 +5,7 @@ public sealed partial class CutsceneStep
 {
     public float fromAlong = -30f, toAlong = -4f, fromLateral, toLateral = 2.4f;
     public bool faceBackward;
-    public bool driveAway;    // does not stop at the end
+    public bool driveAway;    // goes on at the end, until its group is done
     public bool steerToPath;
     public float lateralFrom, lateralTo = 1f;    // the share of a steered move in which the lane changes
     public float startHold;

@@ -38,8 +38,9 @@ public sealed partial class CutsceneHost
 
     void NextGroup()
     {
-        while (Running && running.Count == 0)
+        while (Running && running.TrueForAll(static task => task.IsAside))
         {
+            running.Clear();
             if (++groupIndex >= groups.Count)
             {
                 End(skipping, allowWipe: true);

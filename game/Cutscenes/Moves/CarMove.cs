@@ -11,6 +11,9 @@ abstract class CarMove(ICutsceneWorld world, CutsceneStep step)
     protected CutsceneStep Step => step;
     protected float Duration => Math.Max(step.Seconds, 0.01f);
 
+    /// <summary>Whether it can still be ticked after its end, since the car has not stopped there.</summary>
+    public virtual bool DrivesOn => false;
+
     /// <summary>Poses the car for this frame; true at the end.</summary>
     public abstract bool Tick(float age, float dt);
 

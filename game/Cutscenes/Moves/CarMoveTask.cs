@@ -5,7 +5,9 @@ sealed class CarMoveTask(CutsceneStep step) : StepTask
 {
     CarMove? move;
     float age;
+    bool arrived;
 
+    public override bool IsAside => arrived;
     public override bool CoastsUnderWipe => true;
 
     public override void Settle(CutsceneHost host)
@@ -26,7 +28,11 @@ sealed class CarMoveTask(CutsceneStep step) : StepTask
         move ??= step.steerToPath ? new SteeredRoadMove(world, step) : new RoadMove(world, step);
     }
 
-    protected override bool Tick(CutsceneHost host, float dt) => move?.Tick(age += dt, dt) ?? true;
+    protected override bool Tick(CutsceneHost host, float dt)
+    {
+        arrived = move?.Tick(age += dt, dt) ?? true;
+        return arrived && move is not { DrivesOn: true };
+    }
 
     CarMove? Missing(CutsceneHost host, string where)
     {

@@ -3,6 +3,10 @@ namespace Vantor.Cutscenes;
 /// <summary>A move along the road with its lane change in a window of its own. It may wait first, and may drive away.</summary>
 sealed class SteeredRoadMove(ICutsceneWorld world, CutsceneStep step) : CarMove(world, step)
 {
+    const float LongestDrive = 4f;    // times its seconds; by then nobody sees a car that drives away
+
+    public override bool DrivesOn => Step.driveAway;
+
     float Span => Step.toAlong - Step.fromAlong;
     float Shift => Step.toLateral - Step.fromLateral;
 
@@ -14,7 +18,7 @@ sealed class SteeredRoadMove(ICutsceneWorld world, CutsceneStep step) : CarMove(
             World.PlaceActorOnPath(Step.actor, Step.fromAlong, LateralAt(0f), 0f, 0f, 0f, steer);
             return false;
         }
-        float u = Maths.Clamp01((age - Step.StartHold) / Duration);
+        float u = Math.Min((age - Step.StartHold) / Duration, DrivesOn ? LongestDrive : 1f);
         float share = Step.driveAway ? MoveCurves.EaseInThenCruise(u, out float rate) : MoveCurves.DriveStop(u, Step.Seconds, out rate);
         float speed = rate * Math.Abs(Span) / Duration, load = u < 1f ? LoadAt(speed) : 0f;
         if (load == 0f && Step.driveAway) load = DriveAwayLoad;

@@ -11,6 +11,9 @@ abstract class StepTask
     /// <summary>It could not reach its goal, which fails the scene.</summary>
     public bool Failed { get; protected set; }
 
+    /// <summary>It goes on for as long as others of its group do, and nobody waits for it.</summary>
+    public virtual bool IsAside => false;
+
     public virtual bool CoastsUnderWipe => false;
     public virtual bool FinishesOnSkip => false;
 

@@ -57,6 +57,19 @@ public sealed class CutsceneTests : SceneTest
     }
 
     [Fact]
+    public void ACarThatDrivesAwayGoesOnWhileOthersAreBusyAndHoldsNobodyUp()
+    {
+        var leaving = new CutsceneStep { kind = CutsceneStepKind.CarMove, seconds = 1f, steerToPath = true, driveAway = true, toAlong = 0f };
+        Play(leaving, new() { kind = CutsceneStepKind.Wait, seconds = 3f, withPrevious = true });
+        Run(2f);
+        float passed = world.Car.Position.Z;
+        Run(0.5f);
+        Assert.True(passed > 20f && world.Car.Position.Z > passed + 10f);
+        Run(0.6f);
+        Assert.Equal([CutsceneOutcome.Completed], outcomes);
+    }
+
+    [Fact]
     public void AFreezeStopsTheGameAndTheOtherSteps()
     {
         Time.Scale = 0.5f;
