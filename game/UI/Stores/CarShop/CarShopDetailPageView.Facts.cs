@@ -7,7 +7,7 @@ namespace Vantor.UI.Stores;
 // The cards below the photos: figures, condition, wheels and the dealer's colours.
 public sealed partial class CarShopDetailPageView
 {
-    static readonly Color WarnColor = new(0.85f, 0.4f, 0.1f), ReadyColor = new(0.13f, 0.64f, 0.35f);
+    static readonly Color WarnColor = new(0.85f, 0.4f, 0.1f), ReadyColor = new(0.13f, 0.64f, 0.35f), DetailColor = new(0.36f, 0.42f, 0.47f);
 
     [Authored] Text drivetrainValue, powerValue, torqueValue, redlineValue, weightValue, gearsValue, gripValue;
     [Authored] Node conditionCard, wheelCard, optionsCard;
@@ -40,6 +40,7 @@ public sealed partial class CarShopDetailPageView
         SetShown(conditionDetail, hasDetail);
         conditionTitle.Color = conditionMark.Color = listing.warn ? WarnColor : ReadyColor;
         conditionMark.Sprite = listing.warn ? warnSign : readySign;
+        conditionDetail.Color = listing.warn ? WarnColor : DetailColor;
         SetText(ownedTag, listing.ownedTag);
         SetShown(ownedTag, !string.IsNullOrEmpty(listing.ownedTag));
     }
