@@ -122,7 +122,8 @@ public sealed partial class FriendsCoordinator : Component
         PopupService.Instance.ShowConfirmation(Title,
             LocalizationService.Format(LocKey.UiFriendsAddOpponent, "Add {handle} as a friend?", FriendsScreenView.Who(handle)),
             LocalizationService.Get(LocKey.UiFriendsAddFriend, "ADD FRIEND"),
-            () => SupabaseBootstrap.Instance.SendFriendRequest(handle, outcome => SayOutcome(outcome, handle)),
+            () => SupabaseBootstrap.Instance.SendFriendRequest(
+                handle, outcome => Say(FriendsScreenView.MessageAboutRequest(outcome, handle))),
             LocalizationService.Get(LocKey.UiFriendsNotNow, "NOT NOW"));
     }
 

@@ -21,6 +21,9 @@ public sealed partial class FriendsScreenView
             _ => MessageAboutFriend(outcome, friend.handle),
         }));
 
+    internal static void AddDriver(string? profileId, string? handle) => SupabaseBootstrap.Instance.SendFriendRequestTo(
+        profileId, outcome => FriendsCoordinator.Say(MessageAboutRequest(outcome, handle)));
+
     void OnRowTapped(FriendBoardRowView row)
     {
         if (row.Entry is not { } friend || PopupService.Instance is not { } popups || snapshot?.IsFriend(friend.id) != true) return;

@@ -39,7 +39,7 @@ public sealed partial class FriendsScreenView
         Get("ui.friends.unblock", "UNBLOCK"),
         backend => backend.UnblockPlayer(driver.id, outcome =>
         {
-            if (outcome == FriendActionOutcome.Done) backend.SendFriendRequestTo(driver.id, sent => ShowOutcome(sent, driver.handle));
+            if (outcome == FriendActionOutcome.Done) AddDriver(driver.id, driver.handle);
             else ShowOutcome(outcome, driver.handle);
         }));
 
@@ -99,6 +99,11 @@ public sealed partial class FriendsScreenView
     /// <summary>For what only friends can do: whoever is not found there has parted meanwhile.</summary>
     internal static string MessageAboutFriend(FriendActionOutcome outcome, string? handle) => outcome == FriendActionOutcome.NotFound
         ? Format("ui.friends.no_longer", "{handle} is no longer your friend.", Who(handle))
+        : OutcomeMessage(outcome, handle);
+
+    /// <summary>For a driver whom the player has met, so that there is one: whoever is not found takes no requests.</summary>
+    internal static string MessageAboutRequest(FriendActionOutcome outcome, string? handle) => outcome == FriendActionOutcome.NotFound
+        ? Format("ui.friends.takes_no_requests", "{handle} takes no friend requests.", Who(handle))
         : OutcomeMessage(outcome, handle);
 
     static string AloneMessage => Get("ui.friends.private_server", "You are alone on this server. Friends meet on one that you share.");

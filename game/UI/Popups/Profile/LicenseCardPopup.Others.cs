@@ -62,7 +62,8 @@ public static partial class LicenseCardPopup
         PopupButtonDefinition first = friend
             ? new(LocalizationService.Get(LocKey.UiFriendsRemove, "REMOVE"), _ => FriendsScreenView.ConfirmRemoveFriend(id, name),
                 style: PopupButtonStyle.Cancel)
-            : new(LocalizationService.Get(LocKey.UiFriendsAddFriend, "ADD FRIEND"), _ => AddFriend(id, name), style: PopupButtonStyle.Act);
+            : new(LocalizationService.Get(LocKey.UiFriendsAddFriend, "ADD FRIEND"), _ => FriendsScreenView.AddDriver(id, name),
+                style: PopupButtonStyle.Act);
         return
         [
             first,
@@ -75,7 +76,4 @@ public static partial class LicenseCardPopup
             }, style: PopupButtonStyle.Cancel),
         ];
     }
-
-    static void AddFriend(string id, string? name) => SupabaseBootstrap.Instance.SendFriendRequestTo(
-        id, outcome => FriendsCoordinator.Say(FriendsScreenView.OutcomeMessage(outcome, name)));
 }

@@ -73,6 +73,17 @@ public sealed class RecordsScreenTests : OnlineScreenTest
     }
 
     [Fact]
+    public void ADriverWhoTakesNoRequestsIsNotCalledUnknown()
+    {
+        Caller bob = Caller.SignUp(Server, "Bob");
+        bob.Drive(Board, Car, 105_000);
+        bob.Ask("set_friend_requests", new { p_allow = false });
+        Open("--screen RecordsModeSelection");
+        Player.WaitForText("BOB").Tap(bob.Handle).Tap("PROFILE").Tap("ADD FRIEND").WaitForText($"{bob.Handle} takes no friend requests.").CheckScreen();
+        Snap("takes-no-requests");
+    }
+
+    [Fact]
     public void AFriendWhoHasJustTakenTheLeadIsToBeatAtTheNextLook()
     {
         Caller bob = Caller.SignUp(Server, "Bob");
