@@ -46,6 +46,12 @@ public sealed partial class SupabaseBootstrap
         if (!friendsRequestActive) StartRoutine(FetchFriendsRoutine(cached));
     }
 
+    /// <summary>With a new best the player may have answered what was told of friends.</summary>
+    public void RenewNews()
+    {
+        if (OnlineCache.Read<FriendsSnapshot>(FriendsCacheKey)?.news?.Length > 0) NoteFriendsChanged("personal bests submitted");
+    }
+
     public void FetchDailyFriends(Action<DailyFriendsSnapshot?> onComplete) => RunQuiet("daily_friends", null, response =>
     {
         var snapshot = ReplyOf<DailyFriendsSnapshot>(response, Friends, "daily_friends");

@@ -38,7 +38,11 @@ public sealed partial class RecordSync : IDisposable
         {
             dirty |= !whole;
             // Once for all of them: whoever reads a board meanwhile would be sent back to its top by each.
-            if (Interlocked.Exchange(ref boardsOutdated, false)) client.InvalidateLeaderboardCache("personal bests submitted");
+            if (Interlocked.Exchange(ref boardsOutdated, false))
+            {
+                client.InvalidateLeaderboardCache("personal bests submitted");
+                client.RenewNews();
+            }
         }
     }
 

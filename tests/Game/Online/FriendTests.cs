@@ -199,6 +199,24 @@ public sealed class FriendTests : OnlineTest
         Assert.Equal(LocalPlayerProfile.Handle, Assert.Single(cat.Ask("get_friends").As<FriendsSnapshot>().incoming).handle);
     }
 
+    [Fact]
+    public void NewsThatThePlayerHasAnsweredIsNotToldAnyMore()
+    {
+        Caller bob = Caller.SignUp(Server, "Bob");
+        GoOnline();
+        FriendsCoordinator.InstallNow();
+        PublishTime(90);
+        Settle();
+        Befriend(bob);
+        Server.Now += TimeSpan.FromSeconds(1);
+        bob.Drive(Key, Car, 85_000);
+        Client.SetFriendRequests(true, null);
+        RunUntil(() => FriendsCoordinator.Instance.HasNews);
+
+        PublishTime(84);
+        RunUntil(() => !FriendsCoordinator.Instance.HasNews);
+    }
+
     static void Befriend(Caller other)
     {
         other.Ask("send_friend_request", new { p_handle = Client.Username });
