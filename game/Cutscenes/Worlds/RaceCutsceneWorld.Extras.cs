@@ -71,7 +71,7 @@ public sealed partial class RaceCutsceneWorld
 
     void DestroyExtras()
     {
-        foreach (var extra in extras) extra.Car.OrNull()?.Node.Destroy();
+        foreach (var extra in extras) extra.Car.OrNull()?.Node.DestroyNow();
         Array.Clear(extras);
     }
 }

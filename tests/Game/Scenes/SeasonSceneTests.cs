@@ -1,5 +1,6 @@
 using Vantor.AI;
 using Vantor.Audio;
+using Vantor.Car;
 using Vantor.Cutscenes;
 using Vantor.Race;
 using Vantor.Story.Dialogue;
@@ -69,6 +70,16 @@ public sealed class SeasonSceneTests : SceneTest
         player.Wait(1f);
         Assert.All(Scenes.FindAll<BotDriver>(), bot =>
             Assert.True(Vector3.Distance(bot.Node.Position, Game.PlayerCar.Node.Position) > 60f));
+    }
+
+    [Fact]
+    public void AScenesOwnCarsAreGoneBeforeTheNextPicture()
+    {
+        SceneRehearsal.Begin(player, ContentRegistry.GetCutsceneById("s1.kit.turnout_chase.win"));
+        player.Wait(1f);
+        Assert.Equal(2, Scenes.FindAll<ScriptedDisplayDrive>().Count());
+        CutsceneRunner.Abort();
+        Assert.Empty(Scenes.FindAll<ScriptedDisplayDrive>());
     }
 
     [Fact]
