@@ -12,6 +12,7 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
     public const float CoastDeceleration = 5.5f;
 
     const float MaxRerouteDeceleration = 9f, MaxRerouteDistance = 110f, RunIn = 24f, RunInSpeed = 11f;
+    const float SlowestReroute = 3f;    // whatever hardly rolls any more would creep to its mark
     const float FinishInSight = 120f;    // metres before its sparks come on
     const float ArrivalInView = 4f, SkipStep = 0.05f;
     const float ShoulderClearance = 2.2f, ShortestCoast = 18f, CoastMargin = 6f, AnchorBeyondStop = 6f;
@@ -142,7 +143,7 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
         float stoppingRoom = MathF.Max(4f, run.Speed * run.Speed / (2f * MaxRerouteDeceleration));
         float runInFrom = road.AdvanceRaceDistance(mark.Distance, -RunIn);
         RouteStart start;
-        if (slot.Driving && ahead > stoppingRoom && ahead <= MaxRerouteDistance)
+        if (slot.Driving && run.Speed > SlowestReroute && ahead > stoppingRoom && ahead <= MaxRerouteDistance)
             start = new RouteStart(run.Position, slot.Path.Direction(run.Distance), run.Speed, current, run.Slip);
         else if (RoadPoint(runInFrom, mark.Lateral, out Vector3 point, out Vector3 tangent))
             start = new RouteStart(point, tangent, RunInSpeed, runInFrom, Slip: 0f);

@@ -35,6 +35,19 @@ public sealed class FinishStagingTests : RaceTest
         Assert.InRange((light.Node.Position - Player.Node.Position).Flat.Length(), 0f, 0.3f);
     }
 
+    [Theory]
+    [InlineData(1f), InlineData(5f), InlineData(10f)]
+    public void WhetherTheCarStillRollsOrStandsItIsSoonOnItsMark(float secondsRolled)
+    {
+        Player.TeleportToDistance(Road.RaceLength / 2f, 25f);
+        RaceEndingDirector ending = RaceEndingDirector.Instance;
+        ending.Coast(Player, Road, RaceEndingDirector.CoastDeceleration);
+        GameLoop.AdvanceFor(secondsRolled);
+        Assert.True(ending.Compose([new StagedCar { Car = Player }], [], out _, out _, out Vector3 mark, out _));
+        GameLoop.AdvanceFor(2f);
+        Assert.InRange((Player.Node.Position - mark).Flat.Length(), 0f, 0.3f);
+    }
+
     [Fact]
     public void NoLanternsHangBetweenTheLensAndAFullField()
     {
