@@ -29,8 +29,9 @@ public sealed partial class CarController_V2
     const float cornerLoadStartAcceleration = 4f, cornerLoadFullAcceleration = 30f;
     const float adaptiveStateResponse = 8f, overRotationReleaseRevoke01 = 0.05f;
 
-    // A corner is another one than that at hand where it allows this share of its speed, or costs the car this much in m²/s².
-    const float muchSlowerCorner = 0.7f, muchToShed = 1200f;
+    // A corner is another one than that at hand where it allows this share of its speed, or costs the car this much in m²/s². A brake that
+    // works for it keeps on down to less, or it would let go and bite again ten times a second.
+    const float muchSlowerCorner = 0.7f, muchToShed = 1400f, muchToShedAtWork = 1000f;
 
     const float driftSweetSpotFullCreditDegrees = 2.25f, driftSweetSpotFadeDegrees = 9f;
 
@@ -117,7 +118,8 @@ public sealed partial class CarController_V2
 
         // The corner at hand holds the brake back, but not for a much slower one behind it.
         // A touch of brake here is no reason to start early on that one.
-        float muchSlower = MathF.Max(muchSlowerCorner * cleanSpeed, MathF.Sqrt(MathF.Max(Square(speed) - muchToShed, 0f)));
+        float toShed = adaptiveCornerDecelerationState > approachBrakeTriggerDeceleration ? muchToShedAtWork : muchToShed;
+        float muchSlower = MathF.Max(muchSlowerCorner * cleanSpeed, MathF.Sqrt(MathF.Max(Square(speed) - toShed, 0f)));
         float forSlower = CalculateApproachDeceleration(speed, muchSlower, approachBrakeTriggerDeceleration, out float slowerFloor);
         floor = MathF.Min(AdaptiveCornerTargetSpeed, MathF.Min(floor, slowerFloor));
         return MathF.Max(MathF.Max(safety, forSlower), CornerDeceleration(marks, plan, overRotation));

@@ -74,6 +74,11 @@ public sealed class StageTests() : DrivingTest(balance: null)
     public void AFullyBuiltCarBrakesInAFastBendForATighterOneBehindIt(string carId, float radius) =>
         StaysOffTheWalls(carId, new TestRoad().Straight(150f).Bend(200f, 60f).Straight(30f).Bend(radius, -60f), speed: 70f, bias: 0f);
 
+    [Theory]
+    [InlineData("GT4R"), InlineData("Eva")]
+    public void AFullyBuiltCarsBrakeDoesNotStutterInABendThatTightens(string carId) =>
+        StaysOffTheWalls(carId, new TestRoad().Straight(150f).Bend(160f, 60f).Bend(70f, 60f), speed: 60f, bias: 0f);
+
     static void StaysOffTheWalls(string carId, TestRoad bends, float speed, float bias)
     {
         var road = bends.Straight(300f).Spawn();
@@ -81,8 +86,16 @@ public sealed class StageTests() : DrivingTest(balance: null)
         var car = Place(road, speed: speed, definition: definition);
         car.ApplyUpgrades(CarUpgradePlan.For(definition).FullBuild());
         car.Node.Add(new SimpleDriver { cornerBias = bias, pace = SimpleDriver.FlatOut });
-        Drive(14f, () => Assert.False(car.IsWallScraping));
+        int bites = 0;
+        float before = 1f;
+        Drive(14f, () =>
+        {
+            Assert.False(car.IsWallScraping);
+            if (car.HeardPedal01 < 0.5f && before >= 0.5f) bites++;
+            before = car.HeardPedal01;
+        });
         Assert.True(car.RoadDistance > 600f);
+        Assert.InRange(bites, 1, 3);
     }
 
     [Theory]
