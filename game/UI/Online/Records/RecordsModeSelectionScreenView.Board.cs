@@ -20,6 +20,9 @@ public sealed partial class RecordsModeSelectionScreenView
     /// <summary>Who was to be beaten, until the board that is on its way has come. It may change again before.</summary>
     LeaderboardRow? previousTarget;
 
+    /// <summary>Who is to be beaten was ahead of the player when chosen.</summary>
+    bool targetLed;
+
     FriendsSnapshot? friendIds;
     bool scopeChosenByPlayer, friendsScopeAutomatic, readOffline;
 
@@ -91,9 +94,18 @@ public sealed partial class RecordsModeSelectionScreenView
                 ? LocalizationService.Format(LocKey.UiFriendsTabBoardRank, "FRIENDS #{rank}", new { mine.rank })
                 : FriendsLabel);
         }
-        SelectTarget(FindSameRow(previousTarget) ?? ChooseTargetRow(drift));
+        LeaderboardRow? same = FindSameRow(previousTarget);
+        if (targetLed && IsBehindPlayer(same))
+        {
+            // Whoever has been beaten makes way for the next.
+            same = null;
+            RecordsRaceContext.Challenged = null;
+        }
+        SelectTarget(same ?? ChooseTargetRow(drift));
         previousTarget = null;
     }
+
+    bool IsBehindPlayer(LeaderboardRow? row) => boardList.Mine?.rank < row?.rank;
 
     LeaderboardRow? FindSameRow(LeaderboardRow? previous)
     {
@@ -127,6 +139,7 @@ public sealed partial class RecordsModeSelectionScreenView
 
     void SelectTarget(LeaderboardRow? row)
     {
+        targetLed = !IsBehindPlayer(row);
         RecordsRaceContext.SelectTarget(row);
         boardList.SetTarget(row);
     }

@@ -26,7 +26,7 @@ public static class RecordsRaceContext
     public static LeaderboardRow? TargetRow { get; private set; }
 
     /// <summary>The profile id of the friend who is to be beaten, wherever they stand.</summary>
-    public static string? Challenged { get; private set; }
+    public static string? Challenged { get; set; }
 
     public static void BeginTrackSelection()
     {

@@ -201,6 +201,27 @@ public sealed class RecordsScreenTests : OnlineScreenTest
     }
 
     [Fact]
+    public void WhoeverWasBeatenMakesWayForTheNextOnTheBoard()
+    {
+        Caller[] drivers = [.. Enumerable.Range(0, 3).Select(i => Caller.SignUp(Server, $"Racer{i}"))];
+        foreach ((int i, Caller driver) in drivers.Index()) driver.Drive(Board, Car, 30_000 + i * 60_000);
+        Open("--screen RecordsModeSelection");
+        PublishTime(170f, Board);
+        Player.WaitUntil(() => List.Mine != null, "the upload").Tap(drivers[2].Handle).Tap(Player.Popups.Top.Buttons[1].Node);
+        Player.TapNow("raceButton").WaitForText($"#3 {drivers[2].Handle}");
+        DriveToTheEnd();
+        Player.Wait(2f).TapAnywhere().WaitUntil(() => !Client.IsSyncing, "the upload").Navigator.EndRun();
+        Player.WaitFor<RecordsModeSelectionScreenView>().WaitUntil(() => List.Mine?.rank == 2, "the new place");
+        Assert.Equal(drivers[0].Handle, RecordsRaceContext.TargetRow.username);
+        // One behind whom the player picks stays.
+        Player.Tap(drivers[2].Handle).Tap(Player.Popups.Top.Buttons[1].Node);
+        LeaderboardRow before = List.LoadedAt(0);
+        Client.InvalidateLeaderboardCache("news");
+        Player.WaitUntil(() => List.LoadedAt(0) != before, "the board");
+        Assert.Equal(drivers[2].Handle, RecordsRaceContext.TargetRow.username);
+    }
+
+    [Fact]
     public void WhoeverWasOutslidIsNoLongerFirstAtTheNextTry()
     {
         Caller bob = Caller.SignUp(Server, "Bob");
