@@ -83,10 +83,9 @@ public sealed partial class CutsceneCamera(ICutsceneWorld world)
 
     public void TickMenuCamera()
     {
-        if (!menuCamera.IsAlive() || !TryLivePose(out Vector3 position, out Quaternion rotation, out float fov)) return;
+        if (!menuCamera.IsAlive() || !TryGetPose(out Vector3 position, out Quaternion rotation, out float fov)) return;
         menuCamera.Node.SetPose(position, rotation);
         (menuCamera.fieldOfView, menuCamera.drop) = (fov, Drop);
-        Advance();
     }
 
     public bool TryGetPose(out Vector3 position, out Quaternion rotation, out float fov)

@@ -144,6 +144,24 @@ public sealed class SeasonSceneTests : SceneTest
     }
 
     [Fact]
+    public void TheCameraOfASetMovesByWhatEachFrameLasts()
+    {
+        const float DegreesPerSecond = 30f;
+        CutsceneStep orbit = new() { kind = CutsceneStepKind.Camera, focus = CutsceneFocus.Rival1, radius = 9f, orbitSpeed = DegreesPerSecond };
+        string set = ContentRegistry.GetCutsceneById(Audit).stagingResourcePath;
+        CutsceneRunner.PlayWithOutcome(
+            new() { stagingResourcePath = set, steps = [orbit, new() { kind = CutsceneStepKind.Wait, seconds = 5f }] }, _ => { });
+        player.Frame();
+        Node lens = Scenes.Find<ArrivalCutsceneWorld>().SceneCamera.Node;
+        foreach (float seconds in (float[])[0.02f, 0.05f, 0.02f, 0.03f, 0.05f])
+        {
+            float before = Turn.Heading(lens.Forward);
+            GameLoop.Advance(seconds);
+            Assert.Equal(DegreesPerSecond * seconds, Math.Abs(Maths.DeltaAngle(before, Turn.Heading(lens.Forward))), 0.05f);
+        }
+    }
+
+    [Fact]
     public void AMissingSetFailsTheSceneAndNothingElse()
     {
         var outcomes = new List<CutsceneOutcome>();
