@@ -3,6 +3,8 @@ using Microsoft.Data.Sqlite;
 namespace Vantor.Tests;
 
 /// <summary>What a host does beside a server that runs.</summary>
+[Collection(nameof(HostTests))]
+[CollectionDefinition(nameof(HostTests), DisableParallelization = true)]    // it hears the console of all servers
 public sealed class HostTests : ServerTest
 {
     readonly string empty = Path.Combine(Path.GetTempPath(), $"vantor-none-{Guid.NewGuid():N}");
