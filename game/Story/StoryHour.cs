@@ -3,6 +3,9 @@ namespace Vantor.Story;
 /// <summary>The hour and the weather in which the story stands: those of the race which comes next.</summary>
 public static class StoryHour
 {
+    const int WinsFromRainToRain = 4;
+
+    static readonly TrackTimeOfDay[] hoursAfterTheSeason = [TrackTimeOfDay.Sunset, TrackTimeOfDay.Night, TrackTimeOfDay.Day];
     static readonly SaveMemo<TrackConditions> conditions = new(Find);
 
     public static TrackConditions Conditions => conditions.Value;
@@ -11,6 +14,7 @@ public static class StoryHour
     // What is done in the garage between two races takes until the evening.
     static TrackConditions Find()
     {
+        if (SideWork.PostSeason) return AfterTheSeason(SideWork.Data.postSeasonWins);
         var mission = PrologueProgress.PendingMission;
         bool isPreparing = mission?.Id == PrologueProgress.VurovMissionId && !PrologueProgress.VurovReady;
         var (hour, weather) = mission == null || isPreparing
@@ -25,4 +29,9 @@ public static class StoryHour
             },
             weather == WeatherOverride.Rain ? TrackWeather.Rain : TrackWeather.Clear);
     }
+
+    // The story's clock has stopped, and side work moves the hour on.
+    static TrackConditions AfterTheSeason(int wins) => new(
+        hoursAfterTheSeason[wins % hoursAfterTheSeason.Length],
+        wins % WinsFromRainToRain == WinsFromRainToRain - 1 ? TrackWeather.Rain : TrackWeather.Clear);
 }

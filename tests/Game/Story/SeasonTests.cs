@@ -31,6 +31,22 @@ public sealed class SeasonTests : CareerTest
         Assert.Equal(28, CareerStars.Total);
     }
 
+    [Fact]
+    public void AfterTheSeasonSideWorkMovesTheHourOn()
+    {
+        SaveCoordinator.Transact(SaveReason.Debug, () => SeasonWalk.Steps().ForEach(step => step.Play()));
+        Assert.Equal(new TrackConditions(TrackTimeOfDay.Sunset, TrackWeather.Clear), StoryHour.Conditions);
+        HashSet<TrackConditions> seen = [];
+        for (int win = 0; win < 12; win++)
+        {
+            TrackTimeOfDay before = StoryHour.Now;
+            SeasonPlayer.WinSideWork();
+            Assert.NotEqual(before, StoryHour.Now);
+            seen.Add(StoryHour.Conditions);
+        }
+        Assert.Equal(6, seen.Count);
+    }
+
     [Theory]
     [InlineData("Akira")]
     [InlineData("Pacifico")]
