@@ -29,7 +29,7 @@ public sealed class PointerEvent
     /// <summary>
     /// Its end means nothing: the system has broken it off, it belongs to a double click on what was here before, or it has halted a list.
     /// </summary>
-    public bool IsCancelled { get; internal set; }
+    public bool IsCancelled { get; set; }
 
     /// <summary>The pixels that it must travel to drag. On a potential drag the handler may ask for less, or for more.</summary>
     public float DragThreshold { get; set; }

@@ -46,6 +46,14 @@ public static class Pointers
     /// <summary>For a row that moves on: whoever taps on means what comes to the finger next, and only a quicker pair is a double click.</summary>
     public static void LetTapOn() => LastTap = LastTap with { PressTime = LastTap.PressTime + TapOnSeconds - DoubleClickSeconds, Count = 0 };
 
+    /// <summary>For what a cover caught just before it went. If the finger is up again, it was a tap.</summary>
+    public static void PressAgain(int finger, Vector2 place)
+    {
+        bool isHeld = Input.FindFinger(finger) != null;
+        Input.SendPointer(new PointerInput(finger, PointerAction.Down, place));
+        if (!isHeld) Input.SendPointer(new PointerInput(finger, PointerAction.Up, place));
+    }
+
     /// <summary>The nearest node, from this one upwards, on which a handler of that kind is running.</summary>
     public static Node? FindHandler<T>(Node? node) where T : class
     {

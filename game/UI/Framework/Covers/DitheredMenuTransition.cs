@@ -8,7 +8,7 @@ public enum DitheredTransitionDirection { Forward, Reverse }
 public enum DitheredTransitionTone { Black, White }
 
 /// <summary>The wipe that hides heavy work: it covers the screen, has the work done, lets the frames settle, and opens again.</summary>
-public sealed class DitheredMenuTransition : Component
+public sealed partial class DitheredMenuTransition : Component
 {
     const int MaxSettleFrames = 6;
     const float MaxQueueSeconds = 5f;
@@ -53,6 +53,7 @@ public sealed class DitheredMenuTransition : Component
             yield return null;
             yield return MenuMotion.HoldUntil(coveredAt, minimumHoldSeconds >= 0f ? minimumHoldSeconds : minimumBlackSeconds);
             yield return Animate(Revealing, revealSeconds * scale);
+            MainThread.Post(HandOnPress);
         }
         finally
         {
@@ -77,6 +78,7 @@ public sealed class DitheredMenuTransition : Component
     void Begin(DitheredTransitionDirection direction, DitheredTransitionTone tone, bool blockInput)
     {
         Playing = Node.Active = true;
+        early = null;
         wipeImage.Touchable = blockInput;
         runtimeMaterial.Properties.Set("_Reverse", direction == DitheredTransitionDirection.Reverse ? 1f : 0f);
         runtimeMaterial.Properties.Set("_Color", tone == DitheredTransitionTone.White ? Color.White : Color.Black);

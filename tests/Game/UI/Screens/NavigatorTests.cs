@@ -68,6 +68,27 @@ public sealed class NavigatorTests : MenuTest
         Assert.InRange(seconds[1] - seconds[0], -0.1f, 0.3f);
     }
 
+    [Theory]
+    [InlineData(0.45f, false)]
+    [InlineData(0.15f, true)]
+    public void A_press_on_what_the_wipe_has_laid_bare_counts_once_that_is_gone(float secondsBefore, bool counts)
+    {
+        MenuNavigator.CoveredMoves.Add((Home, Pages, MenuNavigator.CoverTier.Full));
+        Player.Tap("PAGES").Wait(1f);
+        Vector2 next = Player.Locate("NEXT");
+        Player.Back().Wait(1f);
+
+        float from = Time.UnscaledNow;
+        Player.TapNow("PAGES").WaitUntil(() => !Navigator.TransitionRunning, "the wipe to go");
+        float lasts = Time.UnscaledNow - from;
+        Player.Settle().Back().Wait(1f);
+
+        Player.TapNow("PAGES").Wait(lasts - secondsBefore).TapAt(next);
+        Assert.True(Navigator.TransitionRunning);
+        Assert.True(Player.Sees("FIRST PAGE"));
+        Assert.Equal(counts, Player.Settle().Wait(0.5f).Sees("SECOND PAGE"));
+    }
+
     [Fact]
     public void A_back_that_waited_for_the_wipe_does_not_leave_from_below_a_popup()
     {

@@ -1,3 +1,4 @@
+using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 
 namespace Vantor.Tests.UI;
@@ -59,6 +60,28 @@ public sealed class DrawnWidgetTests : WidgetTest
         GameLoop.Advance();
 
         Assert.Equal(expectedX, Middle(point.Node).X, 0.1f);
+    }
+
+    [Theory]
+    [InlineData(DitheredTransitionDirection.Forward)]
+    [InlineData(DitheredTransitionDirection.Reverse)]
+    public void NothingOfAWipeIsLeftWhereItIsBare(DitheredTransitionDirection direction)
+    {
+        Screen.Size = new Int2(108, 216);
+        DitheredMenuTransition wipe = Assets.Load<Template>("UI/Menu/Overlays/DitheredMenuTransition")!.Instantiate<DitheredMenuTransition>();
+        Canvas.StartRoutine(wipe.Play(null, direction, DitheredTransitionTone.White));
+        int bare = 0;
+        while (wipe.Playing)
+        {
+            Texture picture = Pictures.Capture();
+            for (int pixel = 0; pixel < picture.Width * picture.Height; pixel++)
+            {
+                if (!wipe.IsBare(new Vector2(pixel % picture.Width, pixel / picture.Width))) continue;
+                Assert.Equal(Color32.Black, picture.Pixels<Color32>()[pixel]);
+                bare++;
+            }
+        }
+        Assert.True(bare > 100_000, $"{bare} pixels");
     }
 
     [Fact]
