@@ -4,12 +4,9 @@ using Vantor.Race;
 
 namespace Vantor.AI;
 
-/// <summary>Gives away that an opponent is about to fire nitro: the pipes begin to burn in the boost's colour, and the turbine is heard.</summary>
+/// <summary>Gives away that an opponent is about to fire nitro: the pipes begin to burn in the boost's colour, and a turbine winds up.</summary>
 public sealed class NitroWarning : Component
 {
-    /// <summary>It has to be heard over the player's own engine.</summary>
-    const float Loudness = 1.5f;
-
     /// <summary>Several may answer the player's nitro in one instant, and would ring as a single turbine at triple strength.</summary>
     const float LowestPitch = 0.92f, HighestPitch = 1.08f;
 
@@ -20,7 +17,7 @@ public sealed class NitroWarning : Component
 
     protected override void OnCreate()
     {
-        turbine = NitroAudioSettings.Load()?.turbineRise;
+        turbine = Assets.Load<AudioClip>("Sounds/NitroWindUp");
         turbine?.LoadAudioData();
         Node host = new("NitroWarning_Sound", Node);
         voice = host.Add(new AudioSource { Group = AudioRouting.Car });
@@ -40,6 +37,6 @@ public sealed class NitroWarning : Component
     {
         if (rival != bot || turbine == null) return;
         voice.Pitch = Chance.Range(LowestPitch, HighestPitch);
-        voice.PlayOneShot(turbine, Loudness);
+        voice.PlayOneShot(turbine);
     }
 }

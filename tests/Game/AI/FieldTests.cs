@@ -119,7 +119,7 @@ public sealed class FieldTests : SceneTest
         bot.NitroPilot.RequestAnswer();
         for (int step = 0; step < 2000 && bot.NitroWindUp01 < 0.5f; step++) GameLoop.Advance();
         AudioSystem.Started -= Note;
-        Assert.Contains(NitroAudioSettings.Load().turbineRise, heard);
+        Assert.Contains(heard, clip => clip.Name == "NitroWindUp");
         Assert.True(bot.Car.Node.FindInChildren<ExhaustController>().NitroWindUp01 > 0f && !bot.Car.Nitro.Active);
     }
 

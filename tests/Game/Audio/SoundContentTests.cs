@@ -59,6 +59,16 @@ public class SoundContentTests : SceneTest
         }
     }
 
+    // It warns 0.4 s ahead, and lower down engines and song cover it.
+    [Fact]
+    public void ARivalsNitroIsHeardBeforeItPushes()
+    {
+        AudioClip clip = Assets.Load<AudioClip>("Sounds/NitroWindUp");
+        float[] beginning = clip.ReadChannels()[0][..(AudioSystem.SampleRate / 5)];
+        clip.UnloadAudioData();
+        Assert.InRange(Loudness.Mean(Measure.HighPassed(beginning, 2000f)), -25f, -18f);
+    }
+
     [Fact]
     public void ALongClipThatStaysOnTheDiskSoundsAsItDoesFromMemory()
     {
