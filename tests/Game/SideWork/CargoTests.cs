@@ -117,6 +117,18 @@ public sealed class CargoTests : SceneTest
     }
 
     [Fact]
+    public void NotTheSameCarBreaksDownEachTime()
+    {
+        HashSet<string> cars = [];
+        for (int offer = 0; offer < 10; offer++)
+        {
+            StoryRaceContext.Begin(new() { SideOfferId = $"side.{offer:00000}" });
+            cars.Add(Load<FlatbedPayload>(StrappedCar).Node.FindInChildren<CarController_V2>().Node.Name);
+        }
+        Assert.Equal(5, cars.Count);
+    }
+
+    [Fact]
     public void ARigThatCouldTouchTheWorldOrBeSeenIsRefused()
     {
         var rig = Assets.Load<Template>("PartsRun/Cargo/BoxesProxy").Instantiate<CargoProxyRig>();

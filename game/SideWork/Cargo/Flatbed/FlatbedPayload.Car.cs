@@ -11,6 +11,10 @@ public sealed partial class FlatbedPayload
     const float ProbeTrack = 1.5f, ProbeWheelbase = 2.6f, ProbeHeight = 1.5f, ProbeReach = 4f;
 
     [Authored] CarDefinition customerCar;
+
+    /// <summary>What side work's customers drive, so that not the same car breaks down each time.</summary>
+    [Authored] CarDefinition[] sideWorkCars = [];
+
     [Authored] Node carMount;
     [Authored] float supportBottomY = -0.47f;    // of the tyres, from the mount
 
@@ -54,6 +58,9 @@ public sealed partial class FlatbedPayload
 
     bool SpawnCustomerCar()
     {
+        if (StoryRaceContext.Active is { IsSideWork: true } job && sideWorkCars.Length > 0)
+            customerCar = sideWorkCars[SideRng.StableHash(job.SideOfferId) % sideWorkCars.Length];
+
         // Measured upright, whatever slope the truck stands on.
         carMount.Rotation = Quaternion.Identity;
         car = PreviewCarStaging.Spawn(customerCar, carMount);
