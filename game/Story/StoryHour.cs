@@ -3,9 +3,13 @@ namespace Vantor.Story;
 /// <summary>The hour and the weather in which the story stands: those of the race which comes next.</summary>
 public static class StoryHour
 {
-    const int WinsFromRainToRain = 4;
+    /// <summary>The story's clock has stopped, and each side work that is won moves the hour on. The garage knows rain by day only.</summary>
+    static readonly TrackConditions[] afterTheSeason =
+    [
+        new(TrackTimeOfDay.Sunset, TrackWeather.Clear), new(TrackTimeOfDay.Night, TrackWeather.Clear), new(TrackTimeOfDay.Day, TrackWeather.Clear),
+        new(TrackTimeOfDay.Sunset, TrackWeather.Clear), new(TrackTimeOfDay.Night, TrackWeather.Clear), new(TrackTimeOfDay.Day, TrackWeather.Rain),
+    ];
 
-    static readonly TrackTimeOfDay[] hoursAfterTheSeason = [TrackTimeOfDay.Sunset, TrackTimeOfDay.Night, TrackTimeOfDay.Day];
     static readonly SaveMemo<TrackConditions> conditions = new(Find);
 
     public static TrackConditions Conditions => conditions.Value;
@@ -14,7 +18,7 @@ public static class StoryHour
     // What is done in the garage between two races takes until the evening.
     static TrackConditions Find()
     {
-        if (SideWork.PostSeason) return AfterTheSeason(SideWork.Data.postSeasonWins);
+        if (SideWork.PostSeason) return afterTheSeason[SideWork.Data.postSeasonWins % afterTheSeason.Length];
         var mission = PrologueProgress.PendingMission;
         bool isPreparing = mission?.Id == PrologueProgress.VurovMissionId && !PrologueProgress.VurovReady;
         var (hour, weather) = mission == null || isPreparing
@@ -29,9 +33,4 @@ public static class StoryHour
             },
             weather == WeatherOverride.Rain ? TrackWeather.Rain : TrackWeather.Clear);
     }
-
-    // The story's clock has stopped, and side work moves the hour on.
-    static TrackConditions AfterTheSeason(int wins) => new(
-        hoursAfterTheSeason[wins % hoursAfterTheSeason.Length],
-        wins % WinsFromRainToRain == WinsFromRainToRain - 1 ? TrackWeather.Rain : TrackWeather.Clear);
 }

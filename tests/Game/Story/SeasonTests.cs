@@ -44,7 +44,7 @@ public sealed class SeasonTests : CareerTest
             Assert.NotEqual(before, StoryHour.Now);
             seen.Add(StoryHour.Conditions);
         }
-        Assert.Equal(6, seen.Count);
+        Assert.Equal(4, seen.Count);
     }
 
     [Theory]
