@@ -70,6 +70,23 @@ public class ImpactTests : DrivingTest
     }
 
     [Fact]
+    public void ALightTouchShowsAlsoWhenItIsOverWithinASlowFrame() => Assert.All(Enumerable.Range(0, 10), place =>
+    {
+        var car = Place(Straight(), speed: 20f, lateral: 1.5f + place * 0.04f);
+        car.Node.Add<WallSparksController_V2>();
+        Drive(0.1f);
+        int burst = 0;
+        for (int frame = 0; frame < 20; frame++)
+        {
+            if (car.WallContactPenaltyMultiplier == 1f) car.Rigidbody.Velocity = car.Node.Forward * 20f + car.Node.Right * 1.5f;
+            int before = CountOf(car, "WallSparks");
+            GameLoop.Advance(3 * Time.Step);
+            burst = Math.Max(burst, CountOf(car, "WallSparks") - before);
+        }
+        Assert.InRange(burst, 40, 200);
+    });
+
+    [Fact]
     public void BodyworkIsHeardFromItsSideForAsLongAsItRubsAWallAndWhenCarsTouch()
     {
         using var recording = new AudioRecording();

@@ -27,6 +27,10 @@ public sealed partial class WallSparksController_V2 : Component
     CarController_V2 car;
     ITyreEffectSource? source;
     float contactHoldRemaining, impactCooldownRemaining, grindAccumulator;
+
+    /// <summary>The hardest impact since the last frame. A slow one covers several steps, and a touch may be over within them.</summary>
+    float impact;
+
     Vector3? previousGrindPoint;
     bool wasInContact;
 
@@ -43,6 +47,11 @@ public sealed partial class WallSparksController_V2 : Component
     {
         Forget();
         foreach (ParticleSystem system in systems) system?.Stop();
+    }
+
+    protected override void OnPhysicsStep()
+    {
+        if (car is { IsWallScraping: true }) impact = MathF.Max(impact, car.WallImpactSpeed);
     }
 
     protected override void OnLateFrame()
@@ -62,15 +71,17 @@ public sealed partial class WallSparksController_V2 : Component
         }
 
         impactCooldownRemaining = MathF.Max(0f, impactCooldownRemaining - dt);
-        if (car.IsWallScraping) FollowWall(dt);
+        if (car.IsWallScraping || impact > 0f) FollowWall(dt);
         else if ((contactHoldRemaining = MathF.Max(0f, contactHoldRemaining - dt)) <= 0f)
             (grindAccumulator, previousGrindPoint, wasInContact) = (0f, null, false);
         ClipRoad(dt);
+        impact = 0f;
     }
 
     void Forget()
     {
         (contactHoldRemaining, impactCooldownRemaining, grindAccumulator) = (0f, 0f, 0f);
+        impact = 0f;
         (previousGrindPoint, wasInContact) = (null, false);
         Array.Clear(corners);
     }
@@ -79,7 +90,6 @@ public sealed partial class WallSparksController_V2 : Component
     {
         contactHoldRemaining = contactHoldTime;
         Vector3 point = car.WallContactPoint, inward = car.WallContactNormal, back = BackwardTangent(inward);
-        float impact = car.WallImpactSpeed;
         if (wasInContact ? impactCooldownRemaining <= 0f && impact >= impactSpeedForFullBurst / 2f : impact >= minimumImpactSpeed)
         {
             Burst(point, inward, back, Clamp01(impact / impactSpeedForFullBurst));
