@@ -136,9 +136,11 @@ public sealed class NitroTests : DrivingTest
         feed.Tick(car, hud, suppressed: false);
         car.Nitro.ReportActionProgress(NitroRewardSource.CleanDrift, 20f);
         GameLoop.AdvanceFor(2f);
+        Node score = hud.Node.FindDescendant("scoreLabel");
+        float grown = score.LocalScale.X;
         car.Nitro.ReportActionEnded(NitroRewardSource.CleanDrift);
         GameLoop.AdvanceFor(1f);
-        Assert.Equal(1f, shown.Alpha);
+        Assert.Equal((1f, grown), (shown.Alpha, score.LocalScale.X));
         GameLoop.AdvanceFor(0.5f);
         Assert.Equal(0f, shown.Alpha);
 

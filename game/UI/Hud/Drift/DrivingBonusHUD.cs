@@ -24,7 +24,7 @@ public sealed class DrivingBonusHUD : Component
 
     public void SetChainScore(int score)
     {
-        if (!chain) (visibleScore, lastTick) = (0f, 0);
+        if (!chain) (visibleScore, swell, lastTick) = (0f, 0f, 0);
         (chain, targetScore, Enabled) = (true, Math.Max(0, score), true);
     }
 
@@ -48,7 +48,7 @@ public sealed class DrivingBonusHUD : Component
 
     public void EndChain() => (chain, bankAge) = (false, LongAgo);
 
-    /// <summary>After the chain's end: what a clean drift has brought stays up until it could be read.</summary>
+    /// <summary>After the chain's end: what a clean drift has brought stays up, as large as it has grown, until it could be read.</summary>
     public void Bank() => bankAge = 0f;
 
     /// <summary>Between chains it is disabled, and costs nothing.</summary>
@@ -65,6 +65,8 @@ public sealed class DrivingBonusHUD : Component
         (group.Alpha, bonusLabel.Alpha, Enabled) = (0f, 0f, false);
     }
 
+    bool IsBanked => bankAge < messageSeconds;
+
     protected override void OnCreate() => HideImmediate();
 
     protected override void OnFrame()
@@ -74,7 +76,7 @@ public sealed class DrivingBonusHUD : Component
         popAge += dt;
         tickAge += dt;
         bankAge += dt;
-        bool stays = chain || bankAge < messageSeconds;
+        bool stays = chain || IsBanked;
         group.Alpha = Maths.MoveTowards(group.Alpha, stays ? 1f : 0f, dt / fadeSeconds);
         if (!stays && group.Alpha <= 0f)
         {
@@ -101,9 +103,8 @@ public sealed class DrivingBonusHUD : Component
         }
         lastTick = tick;
 
-        swell = targetSwell > swell
-            ? Smooth.Towards(swell, targetSwell, SwellRate, dt)
-            : Maths.MoveTowards(swell, targetSwell, dt / swellResetSeconds);
+        if (targetSwell > swell) swell = Smooth.Towards(swell, targetSwell, SwellRate, dt);
+        else if (!IsBanked) swell = Maths.MoveTowards(swell, targetSwell, dt / swellResetSeconds);
         float punch = Maths.Lerp(tickPunch, 0f, tickAge / tickPunchSeconds);
         scoreLabel.Node.LocalScale = new Vector3((1f + punch) * (1f + maxScoreGrowth * swell));
     }
