@@ -26,16 +26,23 @@ public sealed partial class UISteeringJoystick : IPressHandler, IDragHandler
     [Authored] bool acceptExternalInput = true;
     [Authored] float externalDeadzone = 0.1f;
 
+    /// <summary>A stick that has moved no further for so many seconds lies still.</summary>
+    const float StickTremble = 0.03f, StickRestSeconds = 0.5f;
+
     float targetSteerValue, targetHeightValue;
     Channel steer, height, slideCommit;
     bool pointerDown, externalActive;
     int heldKey = NoPointer;
+    Vector2 stickPlace;
+    float stickRests;
     bool verticalInputEnabled = true, verticalUpLocked;
 
     public float Value => CurrentValue;
 
     // A second thumb takes over from the first.
     public bool TakesSeveral => true;
+
+    static Vector2 StickNow => new(Input.Axis(PadAxis.LeftX), Input.Axis(PadAxis.LeftY));
 
     float Neutral => Clamp(verticalNeutralFraction, 0.05f, 0.95f);
     float HalfTravel => steerTravel > 0f ? MathF.Min(steerTravel, barRect.Width / 2f) : barRect.Width / 2f;
@@ -89,6 +96,7 @@ public sealed partial class UISteeringJoystick : IPressHandler, IDragHandler
     protected override void OnEnable()
     {
         if (Input.FindFinger(strandedKey) == null) (strandedKey, strandedHasSteered) = (Input.FirstFinger?.Id ?? NoPointer, false);
+        (stickPlace, stickRests) = (StickNow, StickRestSeconds);
         ApplySelectedVisual();
     }
 
@@ -163,16 +171,25 @@ public sealed partial class UISteeringJoystick : IPressHandler, IDragHandler
         if (verticalInputEnabled) targetHeightValue = BiasToHeight(axis.Y);
     }
 
-    static (Vector2 Axis, SteerInputSource Source) ReadAxis()
+    (Vector2 Axis, SteerInputSource Source) ReadAxis()
     {
         var keys = new Vector2(Held(Key.D, Key.Right) - Held(Key.A, Key.Left), Held(Key.W, Key.Up));
-        Vector2 stick = Input.LeftStick;
+        Vector2 stick = ReadStick();
         return stick.LengthSquared() > keys.LengthSquared() ? (stick, SteerInputSource.Gamepad) : (keys, SteerInputSource.Keyboard);
 
         static float Held(Key letter, Key arrow) => IsHeld(letter) || IsHeld(arrow) ? 1f : 0f;
 
         // On a slow computer a short tap may be over within a frame.
         static bool IsHeld(Key key) => Input.IsDown(key) || Input.WasPressed(key);
+    }
+
+    // A worn stick rests as far from the middle as a player pushes it in a gentle bend, but no thumb lies as still.
+    Vector2 ReadStick()
+    {
+        Vector2 stick = StickNow;
+        if (Vector2.Distance(stick, stickPlace) > StickTremble) (stickPlace, stickRests) = (stick, 0f);
+        else stickRests += Time.UnscaledFrame;
+        return stickRests < StickRestSeconds ? stick : Input.LeftStick;
     }
 
     void UpdateSteering(float dt)

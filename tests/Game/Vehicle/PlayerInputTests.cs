@@ -118,6 +118,11 @@ public sealed class PlayerInputTests : DrivingTest
         Input.SendAxis(PadAxis.LeftX, 0.15f);
         Touch(PointerAction.Up);
         Assert.False(UISteeringJoystick.IsPressed);
+
+        // A thumb corrects the line by as little.
+        Input.SendAxis(PadAxis.LeftX, 0.19f);
+        Drive(0.2f);
+        Assert.InRange(car.SteeringInput, 0.03f, 0.1f);
     }
 
     [Fact]
