@@ -28,7 +28,7 @@ public abstract class Control : Component, IPressHandler, IHoverHandler
     }
 
     /// <summary>
-    /// It spends money or leaves somebody: Enter presses it only once an arrow has led to it, and never in passing. Unless it also
+    /// It spends money or leaves somebody: Enter presses it only once it is framed, and never in passing. Unless it also
     /// <see cref="LeadsOn"/>, keys begin elsewhere, however large it is.
     /// </summary>
     public bool Guarded { get => guarded; set => guarded = value; }

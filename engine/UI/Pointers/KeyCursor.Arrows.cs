@@ -61,7 +61,7 @@ public static partial class KeyCursor
         (Now.awake, Now.mouseRest) = (true, Input.MousePosition);
         if (Now.target == null)
         {
-            if (Now.stops.Count > 0 && PageComes?.Invoke() != true && !ReturnsToCovered(byArrow: true)) StopAt(First());
+            if (Now.stops.Count > 0 && PageComes?.Invoke() != true && !ReturnsToCovered(byPlayer: true)) StopAt(First());
             return;
         }
         Now.early = wasAwake && Now.target == Now.opened && IsArriving() ? way : null;

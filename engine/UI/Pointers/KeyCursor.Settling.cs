@@ -8,7 +8,7 @@ public static partial class KeyCursor
     /// <summary>
     /// Follows the control as it moves. One that has gone from a list leaves its place to the nearest. A new screen or popup begins at its
     /// first, and once that closes it is back on what opened it. Until the player leads it elsewhere, it goes on to what leads on and opens
-    /// later. Where that spends money, it frames nothing until an arrow is pressed.
+    /// later. Where that spends money, it frames nothing until an arrow or a calm Enter asks for it.
     /// </summary>
     static void Settle()
     {
@@ -51,8 +51,8 @@ public static partial class KeyCursor
     static bool IsIdleInSight() => Now.target is { IsActiveInTree: true }
         && Now.target.Get<Control>() is { IsUsable: false } && Now.hits is [var hit, ..] && hit.Node.IsWithin(Now.target);
 
-    /// <summary>To a price only by an arrow. Until then it frames nothing.</summary>
-    static bool ReturnsToCovered(bool byArrow = false)
+    /// <summary>To a price only where the player asks for it. Until then it frames nothing.</summary>
+    static bool ReturnsToCovered(bool byPlayer = false)
     {
         for (int i = Now.covered.Count - 1; i >= 0; i--)
         {
@@ -61,7 +61,7 @@ public static partial class KeyCursor
                 control.IsAlive() ? stop.Control == control : stop.Control.Parent == list && stop.Seen.Contains(place));
             if (known < 0 && !IsScrolledAway(control)) continue;
             Stop stop = known >= 0 ? Now.stops[known] : new Stop(control, RectOf(control));
-            if (!byArrow && IsGuarded(stop)) return true;
+            if (!byPlayer && IsGuarded(stop)) return true;
             Now.covered.RemoveRange(i, Now.covered.Count - i);
             StopAt(stop);
             BringIntoSight();

@@ -9,6 +9,8 @@ public static partial class KeyCursor
 {
     internal const int Finger = -2;
 
+    const float CalmSeconds = 0.6f;
+
     static Fields Now => SinceReset<Fields>.State;
 
     /// <summary>Says when arrows and Enter mean something else, such as driving.</summary>
@@ -73,6 +75,7 @@ public static partial class KeyCursor
     internal static void ReadInput()
     {
         bool rests = Resting?.Invoke() == true, isPointerUsed = IsPointerUsed(), isHandOut = LeadHand(isPointerUsed);
+        if (Input.WasTapKeyPressed) (Now.isCalm, Now.pressedAt) = (Time.UnscaledNow - Now.pressedAt >= CalmSeconds, Time.UnscaledNow);
         if (Input.FindFinger(Finger) != null && !Input.IsTapKeyDown) SendFinger(Finger, PointerAction.Up, Now.place);
         Now.awake &= !isPointerUsed && !isHandOut;
         if (!Now.awake && !isHandOut) Now.mouseRest = Input.MousePosition;
@@ -99,6 +102,23 @@ public static partial class KeyCursor
         if (!Now.awake) Offer();
         else if (IsReachable()) Tap();
         else Settle();
+        if (Target == null && Now.isCalm) ShowPrice();
+    }
+
+    /// <summary>Where what comes next spends money, the player is shown what the next press takes. A hurried thumb is not, and buys nothing.</summary>
+    static void ShowPrice()
+    {
+        FindStops();
+        if (PageComes?.Invoke() == true || Now.stops.Count == 0) return;
+        if (!ReturnsToCovered(byPlayer: true))
+        {
+            Stop first = First();
+            if (first.Control.Get<Control>() is not { Guarded: true, LeadsOn: true }) return;
+            StopAt(first);
+        }
+        Now.awake = true;
+        Pointers.LastTap = (null, default, Time.UnscaledNow, 0);
+        Moved?.Invoke();
     }
 
     /// <summary>Whatever covers or takes away what it stands on is noticed at once, what else has changed a moment later.</summary>
@@ -174,8 +194,11 @@ public static partial class KeyCursor
         public Action? Moved;
         public Node? target, list;
         public Vector2 place, heldWay, mouseRest;
-        public float repeatAt, checkAt;
+        public float repeatAt, checkAt, pressedAt = float.NegativeInfinity;
         public bool awake, isHandOut;
+
+        /// <summary>The last press did not follow hard upon another.</summary>
+        public bool isCalm;
 
         /// <summary>Where it was last on this page.</summary>
         public Vector2? hand;

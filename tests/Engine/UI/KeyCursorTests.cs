@@ -257,7 +257,7 @@ public sealed class KeyCursorTests : CanvasTest
     }
 
     [Fact]
-    public void WhatSpendsMoneyIsPressedOnlyOnceAnArrowHasLedThere()
+    public void AHurriedThumbSpendsNoMoneyUntilAnArrowHasLedThere()
     {
         var root = ShowButtons("""
             <Node fill="0">
@@ -276,6 +276,23 @@ public sealed class KeyCursorTests : CanvasTest
         Assert.Equal("buy", Walk(Key.Up));
         Press(Key.Enter);
         Assert.Equal("go buy", string.Join(" ", heard));
+    }
+
+    [Fact]
+    public void ACalmEnterShowsThePriceThatTheNextOnePays()
+    {
+        ShowButtons("""
+            <Node fill="0">
+              <Button name="buy" size="500 300" guarded="true" leadsOn="true"><TouchArea fill="0"/></Button>
+              <Button name="back" at="0 -400" size="200 100"><TouchArea fill="0"/></Button>
+            </Node>
+            """);
+        Press(Key.Enter);
+        Press(Key.Enter);
+        Assert.Equal(("buy", ""), (KeyCursor.Target?.Name, string.Join(" ", heard)));
+        GameLoop.AdvanceFor(0.5f);
+        Press(Key.Enter);
+        Assert.Equal("buy", string.Join(" ", heard));
     }
 
     [Fact]
