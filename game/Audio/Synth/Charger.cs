@@ -45,12 +45,12 @@ public sealed class Charger(EnginePack pack, float rate, uint seed)
 
         // The whistle stands out while it climbs and sinks back once steady, or a long straight would be one long beep.
         float push = 0.5f + climbing, pitch = Lerp(0.88f, 1f, engine.Rev);
-        first.Render(top * pitch * Lerp(0.25f, 1f, Pow(spool, 0.7f)), level - 24f, amount * Sqrt(spool) * push, into);
-        second.Render(top * pitch * Lerp(0.22f, 0.95f, Pow(secondSpool, 0.7f)), level - 30f, amount * Sqrt(secondSpool) * push, into);
+        first.Render(top * pitch * Lerp(0.25f, 1f, Pow(spool, 0.7f)), level - 19f, amount * Sqrt(spool) * push, into);
+        second.Render(top * pitch * Lerp(0.22f, 0.95f, Pow(secondSpool, 0.7f)), level - 25f, amount * Sqrt(secondSpool) * push, into);
         rush.Render(Lerp(2200f, 5200f, spool), 0.9f, level - 30f, amount * boost, into);
 
         // A Roots blower: two rotors of three lobes, at 2.1 times the crank's speed.
-        lobes.Render(engine.Rpm / 60f * 12.6f, level - 14f, amount * blower * Lerp(0.15f, 1f, engine.Load) * Lerp(0.2f, 1f, engine.Rev),
+        lobes.Render(engine.Rpm / 60f * 12.6f, level - 10f, amount * blower * Lerp(0.15f, 1f, engine.Load) * Lerp(0.2f, 1f, engine.Rev),
             into);
 
         // Without a valve the air slaps back through the compressor, in chirps that slow and sink.

@@ -105,6 +105,20 @@ public class EngineSynthTests : SceneTest
         Assert.InRange(Measure.PeakDb(Measure.HighPassed(samples, 16000f)), -200f, -60f);
     }
 
+    // Whoever pays for one wants to hear it, and a race's song leaves little of what does not stand out here.
+    [Theory]
+    [InlineData(Induction.Supercharger, 1200f, 2400f, 2.7f)]
+    [InlineData(Induction.TurboBlowOff, 4000f, 6500f, 7f)]
+    public void AChargerIsHeardOverItsEngine(Induction induction, float fromHz, float toHz, float leastDb)
+    {
+        double Pulling(Induction kind)
+        {
+            var pack = new EnginePack(PackText("b16b"));
+            return new Spectrum(Render(Voice(pack, new CarParts(kind)), 11f, Lap(pack))[(4 * Rate)..]).Band(fromHz, toHz);
+        }
+        Assert.InRange(Dsp.PowerDb(Pulling(induction) / Pulling(Induction.Natural)), leastDb, 20f);
+    }
+
     // A thumb holds the throttle open all the time, so only the car's speed tells the ear how hard the engine works.
     [Fact]
     public void AnEngineThatGainsNoSpeedEasesOffUnderAnOpenThrottle()
