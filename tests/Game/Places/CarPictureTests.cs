@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.Car.Preview;
 using Vantor.Places;
 using Vantor.Rendering;
@@ -152,6 +153,18 @@ public sealed class CarPictureTests : StageTest
             VantorHeadlightManager.PublishFrame();
             Assert.False(VantorHeadlightManager.CustomActive);
         }
+    }
+
+    [Fact]
+    public void AnUnveiledCarSoundsAsItsPlayerHasBuiltIt()
+    {
+        CarPreviewRequest own = Stock();
+        CarPerformanceStore.ChoosePath(own.Car, InductionPath.Turbo);
+        CarPerformanceStore.SetPurchased(own.Car, CarUpgradePlan.For(own.Car).InstalledAt(2, InductionPath.Turbo).Select(part => part.Id));
+        CarTurntable unveiled = CarTurntable.Unveil(own, new Int2(Small, Small), asBuilt: true);
+        while (unveiled.Picture == null) GameLoop.Advance();
+        var parts = unveiled.Node.FindInChildren<ProceduralEngineAudio>().Parts;
+        Assert.Equal((SoundCoreNative.PartTurboBov, 2), (parts.induction, parts.stage));
     }
 
     [Fact]

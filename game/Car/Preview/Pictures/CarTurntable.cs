@@ -22,7 +22,7 @@ public sealed class CarTurntable : Component
     Graphics.Exposure exposure;
     CarController_V2 car;
     float elapsed;
-    bool isReady;
+    bool asBuilt, isReady;
 
     /// <summary>Null until there is something to see.</summary>
     public RenderTexture? Picture => isReady ? camera.Target : null;
@@ -31,11 +31,12 @@ public sealed class CarTurntable : Component
     public float Light => Maths.SmoothStep((elapsed - DarkSeconds) / DawnSeconds);
 
     /// <summary>Destroy its node when it is no longer shown.</summary>
-    public static CarTurntable Unveil(in CarPreviewRequest request, Int2 pixels)
+    /// <param name="asBuilt">Its engine sounds as the player has built it, and not as it left the factory.</param>
+    public static CarTurntable Unveil(in CarPreviewRequest request, Int2 pixels, bool asBuilt = false)
     {
         var node = new Node("CarTurntable") { Position = Origin };
         node.KeepAcrossScenes();
-        var table = node.Add(new CarTurntable { request = request });
+        var table = node.Add(new CarTurntable { request = request, asBuilt = asBuilt });
         table.camera = new Node("Camera", node).Add(new Camera
         {
             Enabled = false, background = Color.Clear, fieldOfView = 31f, near = 0.5f, far = 30f,
@@ -95,6 +96,11 @@ public sealed class CarTurntable : Component
         if (car.Node.FindInChildren<ProceduralEngineAudio>() is not { } engine) return;
         camera.Node.Add<AudioListener>();
         engine.ApplyPreset(request.Car.EngineAudio);
+        if (asBuilt)
+        {
+            car.ApplyUpgrades(CarPerformanceStore.GetInstalled(request.Car));
+            engine.SetMuffler(SelectionState.GetSelectedMuffler(request.Car));
+        }
         engine.Enabled = true;
         engine.PlayIdlePreview(car.IdleRpm, car.RedlineRpm);
     }

@@ -28,6 +28,9 @@ public readonly struct RewardPopupRequest(
     /// <summary>A car to be rendered, which takes the place of the picture when it is ready.</summary>
     public CarPreviewRequest Photo { get; init; }
 
+    /// <summary>That car is the player's, and sounds as it was built.</summary>
+    public bool IsOwnCar { get; init; }
+
     public bool IsCoupon => CouponWallet.IsValid(CouponCategory);
     public bool IsValid => Texture != null || IsCoupon || Photo.IsValid;
 

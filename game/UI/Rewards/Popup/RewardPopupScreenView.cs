@@ -116,7 +116,8 @@ public sealed class RewardPopupScreenView : RewardOverlay<RewardPopupScreenView>
         couponTicket.Node.Active = request.IsCoupon;
         if (request.IsCoupon) couponTicket.Bind(request.CouponCategory, CouponWallet.GetCount(request.CouponCategory));
         FitIcon(request.Photo.IsValid ? null : request.Texture, request.Uv);
-        if (request.Photo.IsValid) turntable = CarTurntable.Unveil(request.Photo, Int2.Round(CarBox * screenCanvas.Scale));
+        if (request.Photo.IsValid)
+            turntable = CarTurntable.Unveil(request.Photo, Int2.Round(CarBox * screenCanvas.Scale), request.IsOwnCar);
     }
 
     void FitIcon(Texture? texture, Rect uv)

@@ -14,6 +14,7 @@ public static class StageUpMoment
         {
             Name = car.DisplayName.ToUpperInvariant(),
             Photo = CarPreviewRequest.ForLocalSetup(car),
+            IsOwnCar = true,
         };
         return RewardPopup.Show(request, dismissed);
     }
