@@ -8,7 +8,6 @@ public sealed record BoltOn(ItemKind Kind, object Definition, string Id, string 
         ? exhaust.PictureIn(GarageCustomizationStore.GetExhaustFinishOf(exhaust, SelectionState.SelectedCar))
         : (Definition as SpoilerDefinition)?.PictureOn(SelectionState.SelectedCar);
 
-    public string? Description => (Definition as ExhaustDefinition)?.Description ?? (Definition as SpoilerDefinition)?.Description;
     public string Word => Kind == ItemKind.Spoiler ? "Spoiler" : "Exhaust";
     public int Price => BoltOnInventory.Price(Kind);
 

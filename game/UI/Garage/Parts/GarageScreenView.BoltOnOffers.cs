@@ -54,8 +54,7 @@ public sealed partial class GarageScreenView
 
     void OfferBoltOnPurchase(BoltOn part, OwnedCarData car) => PurchasePopup.Show(new PurchaseOffer(
         "Buy " + part.Word, Capitals(part.Name), part.Price, () => BuyBoltOn(part, car, 0, 0), PurchaseCurrency.Silver,
-        category: $"{part.Word} · {CarName(car)}", detail: part.Description,
-        note: $"Same price on every car. It goes straight onto {CarName(car)}.", icon: part.Art,
+        category: $"{part.Word} · {CarName(car)}", note: $"Same price on every car. It goes straight onto {CarName(car)}.", icon: part.Art,
         couponEligibility: CouponEligibility.For(CouponCategory.BodyPart), currentPrice: () => part.Price, revalidate: () => IsEditing(car),
         coverFlow: BoltOnInventory.Flow(part.Kind), confirmedWithCover: (coupons, gold) => BuyBoltOn(part, car, coupons, gold)));
 
