@@ -29,8 +29,13 @@ public sealed class WorkFlourish : Component
     public static void Play(CarController_V2? car, bool revs = false, float afterSeconds = StartSeconds) =>
         Begin(car, afterSeconds, Kick, withSweep: true, revs);
 
+    /// <summary>The car only revs: at idle one cannot hear what an engine or an exhaust is like.</summary>
+    public static void LetHear(CarController_V2? car) => Begin(car, StartSeconds, Kick * 0.6f, withSweep: false, withRevs: true);
+
     /// <summary>The car only nods, as one that has just rolled to a stop.</summary>
     public static void Settle(CarController_V2 car, float afterSeconds) => Begin(car, afterSeconds, Kick * 0.6f, withSweep: false, withRevs: false);
+
+    float RevShare => Maths.Clamp01(elapsed < RevRise ? elapsed / RevRise : 1f - (elapsed - RevRise) / RevFall);
 
     protected override void OnLateFrame()
     {
@@ -39,7 +44,7 @@ public sealed class WorkFlourish : Component
         if (sweeps) ShowSweep(elapsed / SweepSeconds);
         nod.Step(0f, SpringStiffness, BodySpring.Damping(SpringStiffness, SpringRatio), Time.UnscaledFrame);
         PoseBody(nod.Value);
-        if (revs) Rev(elapsed < RevRise ? elapsed / RevRise : 1f - (elapsed - RevRise) / RevFall);
+        if (revs) Rev(RevShare);
         if (elapsed > RestSeconds) Enabled = false;
     }
 
@@ -57,7 +62,9 @@ public sealed class WorkFlourish : Component
         var flourish = car.Node.GetOrAdd<WorkFlourish>();
         flourish.Enabled = true;
         flourish.FindParts();
-        flourish.elapsed = -afterSeconds;
+        if (flourish.sweeps) flourish.ShowSweep(1f);
+        // An engine that is still up goes on from there.
+        flourish.elapsed = withRevs && flourish is { revs: true, RevShare: > 0f } ? RevRise * flourish.RevShare : -afterSeconds;
         flourish.nod.Rate = kick;
         flourish.sweeps = withSweep;
         flourish.revs = withRevs;

@@ -1,4 +1,5 @@
 using Vantor.Audio;
+using Vantor.Car.Preview;
 
 namespace Vantor.UI.Garage;
 
@@ -24,6 +25,7 @@ public sealed partial class GarageScreenView
         SelectionState.SelectedMufflerForCurrentCar = variant;
         SaveAuthoringIfActive();
         Stage.PreviewEngine?.SetMuffler(variant);
+        WorkFlourish.LetHear(Stage.PreviewCar);
     }
 
     public void SetExhaustFinish(ExhaustFinish finish)

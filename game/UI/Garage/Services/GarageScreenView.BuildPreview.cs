@@ -1,3 +1,4 @@
+using Vantor.Car.Preview;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Garage;
@@ -14,7 +15,11 @@ public sealed partial class GarageScreenView
         return new InductionOption(UpgradeSlots.DisplayName(entry.Path), entry.Part?.Icon, price, entry.Fitted);
     }
 
-    public void PreviewInduction(int index) => UpdatePerformanceUpgradePreview(PathAt(index));
+    public void PreviewInduction(int index)
+    {
+        UpdatePerformanceUpgradePreview(PathAt(index));
+        WorkFlourish.LetHear(Stage.PreviewCar);
+    }
 
     public void EndInductionPreview() => UpdatePerformanceUpgradePreview(null);
 

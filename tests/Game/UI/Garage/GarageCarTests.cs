@@ -205,6 +205,23 @@ public sealed class GarageCarTests : GarageTest
         Assert.Equal((converted, wanted), (Silver, CarPerformanceStore.GetPath(Car)));
     }
 
+    // At idle all of them sound alike.
+    [Fact]
+    public void The_car_revs_as_an_exhausts_sound_or_an_engine_path_is_picked()
+    {
+        var path = CarPerformanceStore.GetPath(Car) == InductionPath.Turbo ? InductionPath.Natural : InductionPath.Turbo;
+        foreach (var (page, choice) in new[] { (GarageView.Muffler, "STOCK"), (GarageView.InductionPaths, UpgradeSlots.DisplayName(path)) })
+        {
+            Garage.Push(page);
+            Player.Wait(1f);
+            Vector2 card = Player.Locate(choice);
+            Assert.Equal(0f, Garage.Stage.PreviewEngine.PreviewRev);
+            Player.TapAt(card).Wait(0.5f);
+            Assert.InRange(Garage.Stage.PreviewEngine.PreviewRev, 0.3f, 1f);
+            Player.Wait(1.5f);
+        }
+    }
+
     [Fact]
     public void An_engine_path_is_priced_in_what_its_offer_takes()
     {
