@@ -2,6 +2,7 @@ using Vantor.AI;
 using Vantor.App;
 using Vantor.Race;
 using Vantor.Story;
+using Vantor.Story.Dialogue;
 using Vantor.UI.Hud;
 using Vantor.Vehicle;
 using static Vantor.Race.DriftBattlePrototypeController;
@@ -257,6 +258,17 @@ public sealed class DriftBattleTests : SceneTest
         player.Tap(MapCareerEvents.DriftPracticeId).Wait(0.5f).Tap("START");
         new Newcomer(player).CarryOn(() => player.Sees("Turn in"), "the talk");
         Assert.Equal(0f, OpacityGroup.AlphaOf(player.Wait(0.5f).View<RacingHudScreenView>().Node.FindDescendant("instruments")));
+    }
+
+    [Fact]
+    public void Whoever_has_read_that_the_lesson_is_won_taps_on_to_the_teachers_first_word()
+    {
+        ScriptedPlayer player = new MapVisit(new Arguments()).Before(MapCareerEvents.DriftPracticeId).Rest().Player;
+        player.Tap(MapCareerEvents.DriftPracticeId).Wait(0.5f).Tap("START");
+        new Newcomer(player).CarryOn(() => Instance is { Phase: BattlePhase.Verdict }, "the verdict");
+        player.Wait(1f).TapAt((Vector2)Screen.Size / 2f).Wait(0.5f);
+        Text line = Scenes.Find<DialogueUIController>()?.Node.FindDescendant("bodyLabel").Get<Text>();
+        Assert.InRange(line?.VisibleCharacters ?? 0, 1, 30);
     }
 
     [Theory, InlineData("Vuzezad"), InlineData("Dadoruri"), InlineData("Akebi")]

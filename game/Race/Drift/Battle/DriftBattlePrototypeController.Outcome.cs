@@ -87,10 +87,13 @@ public sealed partial class DriftBattlePrototypeController
         stretchAnnounce = matchAnnounce = false;
     }
 
-    /// <summary>The teacher speaks up once his pupil has read the score.</summary>
+    /// <summary>The teacher speaks up once his pupil has read the score. Below a win there is no button, so a tap anywhere says so.</summary>
     void AnnounceLesson()
     {
-        if (!careerShow || (verdictSeconds += Time.Frame) < (careerWon ? WinReadSeconds : LossReadSeconds)) return;
+        if (!careerShow || Time.Frame <= 0f) return;
+        verdictSeconds += Time.Frame;
+        bool isRead = careerWon && verdictSeconds >= LandingSkipGuardSeconds && Input.WasTapped;
+        if (!isRead && verdictSeconds < (careerWon ? WinReadSeconds : LossReadSeconds)) return;
         careerShow = false;
         if (careerWon) WinAndLeave();
         else TalkOfTheLoss();
