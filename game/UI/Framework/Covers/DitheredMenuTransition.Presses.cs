@@ -6,7 +6,7 @@ public sealed partial class DitheredMenuTransition : IPressHandler
     /// <summary>As in the wipe's shader.</summary>
     const float FrontWidth = 0.55f;
 
-    static readonly List<Graphic> hits = [];
+    readonly List<Graphic> hits = [];
 
     EarlyPress? early;
 
@@ -32,7 +32,7 @@ public sealed partial class DitheredMenuTransition : IPressHandler
         return wipe.GetFloat("_Phase") == Revealing && wipe.GetFloat("_Progress") * (1f + FrontWidth) >= along + FrontWidth;
     }
 
-    static Node? MeantAt(Vector2 pixel)
+    Node? MeantAt(Vector2 pixel)
     {
         Canvases.Raycast(pixel, hits);
         Graphic? hit = hits.Find(static hit => hit.Canvas!.Root.SortingOrder < CanvasOrder.InputBlocker);
