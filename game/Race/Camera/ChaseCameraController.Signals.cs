@@ -6,7 +6,7 @@ public sealed partial class ChaseCameraController
     const float GForceFrequency = 2.2f, GForceDampingRatio = 0.62f, GForceInputResponse = 8f, GForceMaxG = 1.6f, GFirmCarGain = 1.7f;
     const float Gravity = 9.81f, LongestSpringFrame = 0.1f, SpringStep = 1f / 120f;
     const float FacingChordBack = 4f, FacingChordAhead = 9f, SlopePitchInfluence = 0.7f, MaxSlopePitch = 14f, SlopeSmoothTime = 0.45f;
-    const float DriftCamTravelInfluence = 0.8f, DriftCamMaxYawDegrees = 45f, DriftCamSmoothTime = 0.15f, SlideFadeTime = 0.8f;
+    const float DriftCamTravelInfluence = 0.8f, DriftCamMaxYawDegrees = 45f, DriftCamSmoothTime = 0.3f;
     const float RoadTurnSmoothTime = 0.1f, TurnRate = 8f, SlowTurnRate = 1.5f, SlowTurnKmh = 20f, PromptTurnKmh = 70f, MostAcrossRoad = 40f;
     const float RoadSearchRadius = 12f, DefaultNitroBlendSpeed = 12f;
 
@@ -14,7 +14,7 @@ public sealed partial class ChaseCameraController
 
     // In g: x sideways, y along the car.
     Vector2 gInput, gForce, gForceVelocity;
-    float currentNitroFov, slideShown, renderDistanceAlongSpline;
+    float currentNitroFov, renderDistanceAlongSpline;
     bool hasRenderDistance;
 
     // Degrees: how far the view has yet to turn after the car, and how far that pointed off the road.
@@ -56,7 +56,7 @@ public sealed partial class ChaseCameraController
         (speedDolly01, slopePitch) = (new Damped(TargetSpeedDolly01), new Damped(TargetSlopePitch));
         nitroPushInMeters = driftCamYaw = default;
         gInput = gForce = gForceVelocity = Vector2.Zero;
-        currentNitroFov = slideShown = turnLag = 0f;
+        currentNitroFov = turnLag = 0f;
         roadHeading = new(RoadHeading);
         lastAcross = AcrossRoad;
         ResetAcceleration();
@@ -115,12 +115,9 @@ public sealed partial class ChaseCameraController
         nitroPushInMeters.Toward(pushIn, 1f / rate, dt);
     }
 
-    // The lens stands rather behind the way that a slide takes than behind the tail. It must be there as soon as the tail is out, and stay until
-    // that is in, or each slide would swing the picture out and back.
     void UpdateDriftYaw(float dt)
     {
-        slideShown = MathF.Max(Car?.SlideCommitInput ?? 0f, slideShown - dt / SlideFadeTime);
-        float slide = Car is { IsRunning: true } ? Car.BodyDriftAngle * slideShown : 0f;
+        float slide = Car is { IsRunning: true } ? Car.BodyDriftAngle * Car.SlideCommitInput : 0f;
         float goal = Maths.Clamp(DriftCamTravelInfluence * slide, -DriftCamMaxYawDegrees, DriftCamMaxYawDegrees);
         driftCamYaw.Toward(driftCamYaw.Value + Maths.DeltaAngle(driftCamYaw.Value, goal), DriftCamSmoothTime, dt);
     }

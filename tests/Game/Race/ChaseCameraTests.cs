@@ -92,23 +92,6 @@ public sealed class ChaseCameraTests : DriveTest
     }
 
     [Fact]
-    public void ASlideDoesNotSwingThePictureOutAndBack()
-    {
-        const float Speed = 30f, Frame = 1f / 60f, Slide = 40f, Begins = 0.5f, ThumbDown = 1.5f, SwingTime = 0.25f;
-        float start = Drive.Car.RoadDistance + 20f, widest = 0f;
-        for (float time = 0f; time < 2.5f; time += Frame)
-        {
-            Drive.Road.GetPointAtDistance(start + time * Speed, out Vector3 place, out Vector3 ahead, out _);
-            float tail = Slide * (Maths.Clamp01((time - Begins) / SwingTime) - Maths.Clamp01((time - ThumbDown) / SwingTime));
-            Drive.Car.SetSlideCommit(time is > Begins and < ThumbDown ? 1f : 0f);
-            Drive.Car.DriveScripted(place, Turn.AboutUp(tail) * ahead, Speed, 1f);
-            GameLoop.Advance(Frame);
-            widest = MathF.Max(widest, Turn.Angle(Turn.Look(Chase.Node.Forward.Flat), Turn.Look(ahead.Flat)));
-        }
-        Assert.InRange(widest, 5f, 0.3f * Slide);
-    }
-
-    [Fact]
     public void ThroughHairpinsTheViewTurnsEvenly()
     {
         TestDrive drive = TestDrive.Open(DriveSetup.From("akebi-s1", new Arguments()));
