@@ -32,11 +32,12 @@ public sealed partial class DitheredMenuTransition : IPressHandler
         return wipe.GetFloat("_Phase") == Revealing && wipe.GetFloat("_Progress") * (1f + FrontWidth) >= along + FrontWidth;
     }
 
+    // Only a control: a tap beside them hurries a show that the player has not seen yet.
     Node? MeantAt(Vector2 pixel)
     {
         Canvases.Raycast(pixel, hits);
         Graphic? hit = hits.Find(static hit => hit.Canvas!.Root.SortingOrder < CanvasOrder.InputBlocker);
-        return Pointers.FindHandler<IPointerHandler>(hit?.Node);
+        return Pointers.FindHandler<IClickHandler>(hit?.Node);
     }
 
     void HandOnPress()
