@@ -1,3 +1,6 @@
+using SDL;
+using static SDL.SDL3;
+
 namespace Vantor.Engine;
 
 /// <summary>
@@ -6,9 +9,9 @@ namespace Vantor.Engine;
 /// </summary>
 internal sealed class SoundDevice : IDisposable
 {
-    const int Block = AudioSystem.BlockFrames, UsualQueue = 3 * Block, DeepQueue = AudioSystem.SampleRate * 3 / 10;
+    const int Block = AudioSystem.BlockFrames, UsualQueue = 3 * Block, CarefulQueue = 9 * Block, DeepQueue = AudioSystem.SampleRate * 3 / 10;
     const double StallSeconds = 0.16, BraceSeconds = 0.5, AsleepSeconds = 0.5, DeadSeconds = 4, GoneSeconds = 0.5;
-    const double ReopenSeconds = 3, RetrySeconds = 30, RestartSeconds = 1;
+    const double CarefulSeconds = 300, ReopenSeconds = 3, RetrySeconds = 30, RestartSeconds = 1;
     const string NoOutput = "[Sound] There is no sound output. The game plays on, and takes one up when it comes.";
 
     readonly BlockRenderer renderer;
@@ -16,14 +19,14 @@ internal sealed class SoundDevice : IDisposable
     readonly Thread mixerThread, helperThread;
     volatile Speakers? speakers, retired;
     volatile bool running = true, prepared, reopenWanted, changed, deepEnough;
-    double lastFrameAt, braceUntil, nextPrepareAt, renderedUntil, lastPutAt, secondsToPrepare = RetrySeconds;
+    double lastFrameAt, braceUntil, carefulUntil, nextPrepareAt, renderedUntil, lastPutAt, secondsToPrepare = RetrySeconds;
 
     public SoundDevice(BlockRenderer renderer)
     {
         this.renderer = renderer;
         NoteFrame();
         if (!prepared) Log.Warning(NoOutput);
-        mixerThread = new Thread(Mix) { Name = "Sound", IsBackground = true, Priority = ThreadPriority.Highest };
+        mixerThread = new Thread(Mix) { Name = "Sound", IsBackground = true };
         helperThread = new Thread(Help) { Name = "Sound streams", IsBackground = true };
         mixerThread.Start();
         helperThread.Start();
@@ -62,6 +65,8 @@ internal sealed class SoundDevice : IDisposable
 
     void Mix()
     {
+        // Linux takes no notice of a Thread's own priority.
+        SDL_SetCurrentThreadPriority(SDL_ThreadPriority.SDL_THREAD_PRIORITY_HIGH);
         for (; running; Thread.Sleep(2))
         {
             if (speakers is not { } output) KeepTime();
@@ -76,13 +81,20 @@ internal sealed class SoundDevice : IDisposable
 
     // Some outputs sleep for two seconds before they take their first block. The game's sound goes on meanwhile, unheard.
     // While frames stand still nobody notices a delay, and it is then that long collections of garbage stop this thread too.
+    // Where other programs once kept it waiting until the speakers ran dry, they will again, and a small delay is better than a crackle.
     bool Feed(Speakers output)
     {
         double now = Time.Real;
         bool stalled = now - Volatile.Read(ref lastFrameAt) > StallSeconds || now < Volatile.Read(ref braceUntil);
-        int queued = output.QueuedFrames, wanted = stalled ? DeepQueue : Math.Max(UsualQueue, output.GulpFrames + 2 * Block);
+        int queued = output.QueuedFrames;
         if (lastPutAt == 0) lastPutAt = now;
-        else if (queued == 0) LateBlocks++;
+        else if (queued == 0)
+        {
+            LateBlocks++;
+            carefulUntil = now + CarefulSeconds;
+        }
+        int least = now < carefulUntil ? CarefulQueue : UsualQueue;
+        int wanted = stalled ? DeepQueue : Math.Max(least, output.GulpFrames + 2 * Block);
         for (; queued < wanted; queued += Block)
         {
             renderer.Render(block);
