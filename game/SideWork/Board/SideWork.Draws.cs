@@ -40,12 +40,17 @@ public static partial class SideWork
         var grudge = kind == SideWorkKind.Sprint && attempt == 0 ? GrudgeFor(pass, ref dice) : null;
         if (grudge != null) tier = Math.Min(grudge.tier, state.TopTier);
 
-        var offer = NewOffer($"{IdPrefix}{Data.serial:00000}", kind, region, finishStageId, twist, tier);
+        // A stranger's face follows from the number: those who look like somebody on the pass are passed over.
+        if (!IsJob(kind))
+            Data.serial += Enumerable.Range(0, TriesPerDraw).FirstOrDefault(step => !FaceStandsOn(pass, OrdinaryId(Data.serial + step)));
+        var offer = NewOffer(OrdinaryId(Data.serial), kind, region, finishStageId, twist, tier);
         (offer.grudge, offer.rivalKey) = (grudge != null, grudge?.rivalKey);
         if (!BuildOffer(offer, state, attempt + Data.serial * CourseSeedStep, ref dice)) return null;
         grudge?.wait = 0;
         return offer;
     }
+
+    static string OrdinaryId(int serial) => $"{IdPrefix}{serial:00000}";
 
     static List<SideWorkOffer> OffersOfMode(int mode) => [.. OrdinaryOffers.Where(offer => ModeOf(offer.Kind) == mode)];
 

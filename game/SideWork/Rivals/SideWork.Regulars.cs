@@ -40,6 +40,10 @@ public static partial class SideWork
         return Offer(offerId) is { grudge: true, rivalKey.Length: > 0 } rematch ? rematch.rivalKey : offerId;
     }
 
+    /// <summary>Whether a pass already has somebody with the face that a key stands for.</summary>
+    static bool FaceStandsOn(int pass, string faceKey) => Data.offers.Exists(offer => !offer.IsJob && SideState.PassOf(offer.trackId) == pass
+        && DriverArtwork.UnknownFace(FaceKey(offer.id), 0) == DriverArtwork.UnknownFace(faceKey, 0));
+
     /// <summary>Wins and losses are the player's.</summary>
     public static SideHistory HistoryOf(string offerId, out int wins, out int losses)
     {
@@ -122,7 +126,8 @@ public static partial class SideWork
     {
         if (pass is < 0 or >= RegularPasses) return -1;
         int Nearest(Func<int, bool> eligible) => Enumerable.Range(0, RegularCount)
-            .Where(index => eligible(index) && Data.regulars[index] is { seed: not 0, carId.Length: > 0 } && !RegularOnMap(index))
+            .Where(index => eligible(index) && Data.regulars[index] is { seed: not 0, carId.Length: > 0 } regular && !RegularOnMap(index)
+                && !FaceStandsOn(pass, RegularSeedKey(regular, index)))
             .OrderBy(index => Math.Abs(EffectiveTier(index, topTier) - wantedTier))
             .FirstOrDefault(-1);
 

@@ -29,7 +29,10 @@ public sealed class SideWorkTests : CareerTest
             for (int round = 0; round < 40; round++)
             {
                 SideWork.Refresh();
-                Assert.Distinct(Offers.Where(offer => !offer.hot).Select(offer => (offer.trackId, SideWork.ModeOf(offer.Kind))));
+                var ordinary = Offers.FindAll(offer => !offer.hot);
+                Assert.Distinct(ordinary.Select(offer => (offer.trackId, SideWork.ModeOf(offer.Kind))));
+                Assert.Distinct(ordinary.Where(offer => !offer.IsJob)
+                    .Select(offer => (offer.trackId, DriverArtwork.UnknownFace(SideWork.FaceKey(offer.id), 0))));
                 foreach (var offer in Offers.ToList())
                 {
                     seen.UnionWith([offer.Kind.ToString(), offer.dropId, offer.regular >= 0 ? "regular" : null]);
