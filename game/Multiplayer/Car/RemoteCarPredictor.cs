@@ -16,7 +16,7 @@ public sealed class RemoteCarPredictor
     const int MaxSteps = 12;
 
     RaceTrack? road;
-    float raceStartDistance, acceleration, errorDecay = ErrorDecaySeconds;
+    float roadDistance, acceleration, errorDecay = ErrorDecaySeconds;
     VehicleSnapshot latest;
     Vector3 trackLocalOffset, positionError;
     Quaternion trackLocalRotation = Quaternion.Identity, rotationError = Quaternion.Identity;
@@ -47,7 +47,7 @@ public sealed class RemoteCarPredictor
     public int Lost { get; private set; }
     public bool IsStale => HasState && Age > StaleAfter;
 
-    public void Bind(RaceTrack? raceRoad) => (road, raceStartDistance) = (raceRoad, raceRoad?.RaceStartDistance ?? 0f);
+    public void Bind(RaceTrack? raceRoad) => road = raceRoad;
 
     /// <summary>Takes a snapshot in. False for one that is old, damaged or impossibly fast.</summary>
     public bool Accept(in VehicleSnapshot snapshot, double now)
@@ -95,6 +95,7 @@ public sealed class RemoteCarPredictor
         (latest, HasState, hasDisplay) = (snapshot, true, true);
         (positionError, rotationError) = (Vector3.Zero, Quaternion.Identity);
         (acceleration, ProgressRate, LastCorrection) = (0f, snapshot.LinearVelocity.Flat.Length(), 0f);
+        if (road.IsAlive()) road.GetNearestSplinePoint(latest.Position, out _, out _, out roadDistance);
         CaptureTrackFrame();
         (Position, Rotation) = (snapshot.Position, snapshot.Rotation);
         (Velocity, AngularVelocity, Progress) = (snapshot.LinearVelocity, snapshot.AngularVelocity, snapshot.Progress);
@@ -107,10 +108,10 @@ public sealed class RemoteCarPredictor
         Motion shown = Predict(AgeAt(now));
         (Vector3 shownPosition, Quaternion shownRotation) = (shown.Position + positionError, rotationError * shown.Rotation);
 
-        float dt = (float)(snapshot.Timestamp - latest.Timestamp);
+        float dt = (float)(snapshot.Timestamp - latest.Timestamp), travelled = TravelTo(snapshot);
         if (dt > ShortestInterval)
         {
-            float rate = Maths.Clamp((snapshot.Progress - latest.Progress) / dt, 0f, MaxSpeed);
+            float rate = Maths.Clamp(travelled / dt, 0f, MaxSpeed);
             ProgressRate += (rate - ProgressRate) * RateSmoothing;
             float measured = (snapshot.LinearVelocity.Length() - latest.LinearVelocity.Length()) / dt;
             acceleration += (Maths.ClampSigned(measured, MaxAcceleration) - acceleration) * AccelerationSmoothing;
@@ -125,10 +126,20 @@ public sealed class RemoteCarPredictor
         errorDecay = Maths.Clamp(LastCorrection / CatchUpSpeed, ErrorDecaySeconds, MaxErrorDecaySeconds);
     }
 
+    // By its place, since its progress is counted in whole physics steps, and ends at the finish while the car rolls on.
+    float TravelTo(in VehicleSnapshot snapshot)
+    {
+        float travelled = snapshot.Progress - latest.Progress, before = roadDistance;
+        if (!road.IsAlive()) return travelled;
+        float expected = road.AdvanceRaceDistance(before, travelled);
+        road.GetNearestSplinePointNear(snapshot.Position, expected, out _, out _, out _, out roadDistance);
+        return road.SignedDistanceDelta(before, roadDistance);
+    }
+
     void CaptureTrackFrame()
     {
         Vector3 point = default, tangent = default;
-        hasTrackFrame = road.IsAlive() && road.GetPointAtDistance(latest.Progress + raceStartDistance, out point, out tangent, out _);
+        hasTrackFrame = road.IsAlive() && road.GetPointAtDistance(roadDistance, out point, out tangent, out _);
         if (!hasTrackFrame) return;
         Quaternion toRoad = Turn.Look(Flatten(tangent)).Inverted();
         (trackLocalOffset, trackLocalRotation) = (toRoad * (latest.Position - point), toRoad * latest.Rotation);
@@ -149,7 +160,7 @@ public sealed class RemoteCarPredictor
             : new(latest.Position, latest.Rotation, latest.LinearVelocity);
         if (weight <= 0f || !road.IsAlive()) return own;
 
-        road.GetPointAtDistance(latest.Progress + RouteTravel(age) + raceStartDistance, out Vector3 point, out Vector3 tangent, out _);
+        road.GetPointAtDistance(roadDistance + RouteTravel(age), out Vector3 point, out Vector3 tangent, out _);
         Quaternion frame = Turn.Look(Flatten(tangent)), attitude = frame * trackLocalRotation;
         float speed = ProgressRate > LeastRate ? RouteSpeed(age) / ProgressRate : 0f;
         Vector3 velocity = attitude * (latest.Rotation.Inverted() * latest.LinearVelocity) * speed;
