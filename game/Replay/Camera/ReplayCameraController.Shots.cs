@@ -4,7 +4,7 @@ namespace Vantor.Replay;
 public sealed partial class ReplayCameraController
 {
     const float TvFrameWidth = 7f, TvMinFov = 10f, TvMaxFov = 85f, TvLeadSeconds = 0.06f, TvMostLead = 2f, TvZoomRate = 6f;
-    const float ChaseFullSpeed = 45f, ChaseHeight = 2.15f, ChaseLookAhead = 8f, ChaseFollowRate = 8f, ChaseTurnRate = 10f;
+    const float ChaseFullSpeed = 45f, ChaseHeight = 2.15f, ChaseLookAhead = 8f, ChaseFollowRate = 8f, ChaseTurnRate = 10f, BonnetZoomRate = 6f;
 
     /// <summary>How far towards the picture's side the car may slide.</summary>
     const float FrameShare = 0.55f;
@@ -28,7 +28,8 @@ public sealed partial class ReplayCameraController
     {
         if (CurrentShot != ReplayCameraShot.Bonnet) return KeepInFrame(CarMounted ? Chase(actor, dt) : Tv(actor, dt), AimPoint(actor));
         actor.GetGameplayFrontCameraPose(out Vector3 position, out Quaternion rotation);
-        return new(position, rotation, actor.GameplayFrontFieldOfView);
+        // Revs drop in an instant as a gear is changed, and the picture must not jump with them.
+        return new(position, rotation, Maths.Lerp(directed.Fov, actor.GameplayFrontFieldOfView, Blend(BonnetZoomRate, dt)));
     }
 
     Pose Tv(ReplayActor actor, float dt)
