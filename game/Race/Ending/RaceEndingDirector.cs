@@ -56,8 +56,9 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
         if (road == null) return;
         Active = true;
         IReadOnlyList<Entrant> field = RaceSession.Instance?.Entrants ?? [];
-        int lanes = field.Select(entrant => LaneOf(entrant.Car, field) + 1).Append(1).Max();
-        Claim(playerCar, CoastDeceleration, TwoPlayerSide is { } side ? (side > 0f ? 1 : 0) : LaneOf(playerCar, field), lanes);
+        float? side = TwoPlayerSide;
+        int lanes = side != null ? 2 : field.Select(entrant => LaneOf(entrant.Car, field) + 1).Append(1).Max();
+        Claim(playerCar, CoastDeceleration, side == null ? LaneOf(playerCar, field) : side > 0f ? 1 : 0, lanes);
         foreach (Entrant entrant in field)
             if (entrant.Bot != null) Claim(entrant.Car, CoastDeceleration, LaneOf(entrant.Car, field), lanes);
     }
