@@ -14,6 +14,9 @@ public sealed class GarageMenuTile : Component
     /// <summary>Its tag then stands inside a low tile, clear of what points at the row above.</summary>
     const float LowTagDrop = 30f;
 
+    /// <summary>What opens a locked one is written as high as its neighbours' tags.</summary>
+    static readonly Vector2 LowGatePlace = new(0f, -13f);
+
     /// <summary>There the lock stands small beside the name.</summary>
     const float LowLockSize = 36f;
     static readonly Vector2 LowLockPlace = new(-70f, -60f);
@@ -51,7 +54,7 @@ public sealed class GarageMenuTile : Component
         if (gateLabel == null) return;
         UiRect line = gateLabel.Node.Rect();
         gateLabelHome ??= line.Position;
-        line.Position = low ? Vector2.Zero : gateLabelHome.Value;
+        line.Position = low ? LowGatePlace : gateLabelHome.Value;
         if (padlock == null) return;
         padlockHome ??= (padlock.Position, padlock.Size);
         (padlock.Position, padlock.Size) = low ? (LowLockPlace, new Vector2(LowLockSize)) : padlockHome.Value;

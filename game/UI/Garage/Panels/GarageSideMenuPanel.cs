@@ -74,6 +74,7 @@ public sealed class GarageSideMenuPanel : GaragePanel
         SetShown(sellLabel, Garage.CanUseOptionalServices);
         if (!sells) sellButton.Ink = GarageMenuTile.ClosedInk;
         sellLabel?.Color = sells ? Color.White : GarageMenuTile.ClosedInk;
+        sellLabel?.Italic = !sells;
         sellArt?.Tint = sells ? Color.White : sellArtUnavailable;
     }
 }
