@@ -48,17 +48,18 @@ public sealed partial class MainMenuScreenView
         wheelSpinPlate?.Color = super ? wheelSpinSuperColor : lit ? wheelSpinReadyColor : wheelSpinCooldownColor;
 
         // The daily clock only starts with the first spin.
-        wheelSpinTimerPanel?.Active = idle && WheelSpinWallet.FirstSpinTaken;
+        bool clock = idle && WheelSpinWallet.FirstSpinTaken;
+        wheelSpinTimerPanel?.Active = clock;
         wheelSpinCountPanel?.Active = count > 0;
         if (count > 0) SetText(wheelSpinCountLabel, $"{count}");
         if (idle) SetText(wheelSpinStatusLabel, FormatSpinCountdown(WheelSpinWallet.DailyTimeRemaining));
-        ApplyWheelSpinIconRect(icon, held: !idle);
+        ApplyWheelSpinIconRect(icon, held: !idle, aboveClock: clock);
     }
 
-    void ApplyWheelSpinIconRect(UiRect? icon, bool held)
+    void ApplyWheelSpinIconRect(UiRect? icon, bool held, bool aboveClock)
     {
         if (icon == null || wheelSpinResting is not { } resting) return;
         icon.Size = resting.IconSize * (held ? wheelSpinIconReadyScale : 1f);
-        icon.Position = icon.Position.WithY(held ? wheelSpinIconReadyY : resting.IconY);
+        icon.Position = icon.Position.WithY(aboveClock ? resting.IconY : wheelSpinIconReadyY);
     }
 }
