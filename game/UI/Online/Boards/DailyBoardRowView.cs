@@ -20,7 +20,7 @@ public sealed partial class DailyBoardRowView : Component
     [Authored] Text speciesLabel, divisionLabel;
     [Authored(Optional = true)] RankBadgeCatalog rankBadges;
     [Authored(Optional = true)] Node toBeat;
-    [Authored] float nameDrop = 20f, loneNameDrop = 44f, divisionLift = 8f, nameWidth = 384f, nameWidthBesideEmblem = 286f;
+    [Authored] float nameDrop = 20f, loneNameDrop = 44f, divisionLift = 8f, nameWidth = 384f, nameWidthBesideEmblem = 274f;
 
     RowCarPhoto photo;
 
