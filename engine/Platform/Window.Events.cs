@@ -63,7 +63,10 @@ public static unsafe partial class Window
         {
             case SDL_EVENT_QUIT or SDL_EVENT_WINDOW_CLOSE_REQUESTED: Application.Quit(); break;
             case SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED: Measure(); break;
-            case SDL_EVENT_DISPLAY_REMOVED or SDL_EVENT_DISPLAY_USABLE_BOUNDS_CHANGED: ComeIntoReach(); break;
+            // Wayland only tells of the mode.
+            case SDL_EVENT_DISPLAY_REMOVED or SDL_EVENT_DISPLAY_USABLE_BOUNDS_CHANGED or SDL_EVENT_DISPLAY_DESKTOP_MODE_CHANGED:
+                ComeIntoReach();
+                break;
             case SDL_EVENT_LOW_MEMORY: Application.ReportLowMemory(); break;
             case SDL_EVENT_WINDOW_MINIMIZED: Application.SetPaused(true); break;
             case SDL_EVENT_WINDOW_RESTORED or SDL_EVENT_WINDOW_MAXIMIZED: Application.SetPaused(false); break;
