@@ -36,6 +36,9 @@ public sealed class RouteRibbonConfig : Asset
     public Color PlayerColor = MenuStyle.Accent, RivalColor = new(0.98f, 0.26f, 0.22f), OpponentColor = new(0.92f, 0.94f, 0.97f);
     public bool ShowRemainingDistance, DebugLogging;
 
+    /// <summary>How far the dark edge shows on either side of the line.</summary>
+    public float UnderStrokeEdge => (UnderStrokeWidth - RouteWidth) / 2f;
+
     public Color ZoneColorFor(int grade) =>
         grade switch { 0 => ZoneMissColor, 1 => ZoneCloseColor, 2 => ZoneGoodColor, 3 => ZoneGreatColor, _ => ZoneColor };
 }

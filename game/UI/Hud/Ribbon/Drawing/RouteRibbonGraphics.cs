@@ -25,8 +25,7 @@ public sealed class RouteRibbonBaseGraphic : RouteRibbonGraphic
 {
     protected override void Draw(UiMesh mesh, RouteRibbonData data, RouteRibbonConfig config)
     {
-        float edge = (config.UnderStrokeWidth - config.RouteWidth) / 2f;
-        RouteRibbonMesh.AddPolyline(mesh, data, config.UnderStrokeWidth, config.UnderStrokeColor, 0f, 1f, edge);
+        RouteRibbonMesh.AddPolyline(mesh, data, config.UnderStrokeWidth, config.UnderStrokeColor, 0f, 1f, config.UnderStrokeEdge);
         RouteRibbonMesh.AddTunnelCasings(mesh, data, config);
         RouteRibbonMesh.AddZoneCasings(mesh, data, config);
     }

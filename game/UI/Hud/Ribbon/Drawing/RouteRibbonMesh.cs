@@ -67,12 +67,16 @@ public static class RouteRibbonMesh
         }
     }
 
+    /// <summary>Wider than the line and edged like it, so that zones are also told by their shape: to some eyes their colour is the line's grey.</summary>
     public static void AddZoneCasings(UiMesh mesh, RouteRibbonData data, RouteRibbonConfig config)
     {
+        float edge = config.UnderStrokeEdge;
         for (int i = 0; i < data.Zones.Length; i++)
         {
             Color color = config.ZoneColorFor(i < data.ZoneGrades.Length ? data.ZoneGrades[i] : RouteRibbonWindow.Ungraded);
-            AddPolyline(mesh, data, config.ZoneCasingWidth, color, data.Zones[i].Start, data.Zones[i].End);
+            (float start, float end) = data.Zones[i];
+            AddPolyline(mesh, data, config.ZoneCasingWidth + 2f * edge, config.UnderStrokeColor, start, end, edge);
+            AddPolyline(mesh, data, config.ZoneCasingWidth, color, start, end);
         }
     }
 }
