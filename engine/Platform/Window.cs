@@ -11,6 +11,8 @@ public static unsafe partial class Window
     const float ShareOfDesktop = 0.9f;
     const SDL_WindowFlags Filling = SDL_WindowFlags.SDL_WINDOW_MAXIMIZED | SDL_WindowFlags.SDL_WINDOW_FULLSCREEN;
 
+    const int StandingRate = 10;
+
     // Software rendering pays for every pixel.
     const int TallestInSoftware = 1080;
 
@@ -28,6 +30,9 @@ public static unsafe partial class Window
     static SDL_DisplayID openedOn;
     static Portrait portrait;
     static RenderTexture? framed;
+
+    // While a race stands still because the player is in another window, that one has the processors.
+    static int FrameRate => Time.Held && !Application.IsFocused ? StandingRate : Math.Max(Application.TargetFrameRate, 1);
 
     /// <summary>Raised after each frame has been shown.</summary>
     public static event Action? Presented;
@@ -112,7 +117,7 @@ public static unsafe partial class Window
             GameLoop.RunFrame((float)Math.Min(now - last, LongestFrame), draw);
             if (wakes) Application.SetFocused(true);
             last = now;
-            due = Math.Max(due + 1.0 / Math.Max(Application.TargetFrameRate, 1), Time.Real);
+            due = Math.Max(due + 1.0 / FrameRate, Time.Real);
             SDL_DelayPrecise((ulong)(Math.Max(due - Time.Real, 0) * 1e9));
         }
         RememberScreen();
