@@ -33,6 +33,16 @@ public sealed class GarageCarTests : GarageTest
     }
 
     [Fact]
+    public void The_name_on_the_next_card_is_not_cut_off_with_it()
+    {
+        CarInventory.AddCar("TRI-7", CarAcquisitionSource.Reward);
+        Player.Wait(1.5f);
+        Text name = Sight.Frontmost().Select(seen => seen.Graphic).OfType<Text>().Single(text => Sight.WordsOf(text) == "TRI-7 ARROWHEAD");
+        Rect ink = name.Mesh.Bounds.Transformed(name.Rect.ToScreen);
+        Assert.InRange(ink.XMax, ink.XMin, Screen.Width);
+    }
+
+    [Fact]
     public void A_car_is_selected_without_a_mouse()
     {
         OwnedCarData second = CarInventory.AddCar("Akira", CarAcquisitionSource.Reward);
