@@ -13,7 +13,6 @@ public sealed class SeenPart : Component
         UiRect part = Node.Rect(), whole = part.Parent!;
         float room = whole.Width - narrowest;
         float left = whole.ScreenToLocal(Vector2.Zero).X - whole.Local.XMin, right = whole.Local.XMax - whole.ScreenToLocal(Screen.Size).X;
-        part.OffsetMin = part.OffsetMin.WithX(Maths.Clamp(left, 0f, room));
-        part.OffsetMax = part.OffsetMax.WithX(-Maths.Clamp(right, 0f, room));
+        part.SetOffsets(new Vector2(Maths.Clamp(left, 0f, room), 0f), new Vector2(-Maths.Clamp(right, 0f, room), 0f));
     }
 }
