@@ -144,19 +144,21 @@ public sealed class FinishStagingTests : RaceTest
     }
 
     [Theory]
-    [InlineData("vuzezad-s1", -2f, 1.2f)]
-    [InlineData("akebi-s2", -8f, -1.2f)]    // the road is a third wider where the slower one stops
-    public void CarsThatCrossTheLineSideBySideRollOutSideBySide(string stage, float ahead, float lateral)
+    [InlineData("vuzezad-s1", 30f, 37f, -2f, 1.2f)]
+    [InlineData("akebi-s2", 20f, 35f, -7.4f, 1.3f)]    // the road is a third wider where the faster one stops
+    public void CarsThatCrossTheLineSideBySideRollOutSideBySide(string stage, float speed, float rivalSpeed, float ahead, float lateral)
     {
         TestDrive.Open(DriveSetup.From(stage, new Arguments()));
-        Player.TeleportToDistance(Road.RaceEndDistance, 30f, -lateral);
+        Game.StartAtOnce();
+        GameLoop.Advance(Time.Step);
+        Player.TeleportToDistance(Road.RaceEndDistance, speed, -lateral);
         CarController_V2 rival = AddRival("1", ahead);
-        rival.TeleportToDistance(rival.RoadDistance, 37f, lateral);
+        rival.TeleportToDistance(rival.RoadDistance, rivalSpeed, lateral);
         RaceEndingDirector.Instance.Begin(Player, Road);
         for (int step = 0; step < 60; step++)
         {
             GameLoop.AdvanceFor(0.1f);
-            Assert.True(Vector3.Distance(Player.Node.Position, rival.Node.Position) > 1.9f);
+            Assert.True(Vector3.Distance(Player.Node.Position, rival.Node.Position) > 2.2f);
         }
     }
 
