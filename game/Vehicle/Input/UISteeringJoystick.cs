@@ -27,7 +27,7 @@ public sealed partial class UISteeringJoystick : IPressHandler, IDragHandler
     [Authored] float externalDeadzone = 0.1f;
 
     /// <summary>A stick that has moved no further for so many seconds lies still.</summary>
-    const float StickTremble = 0.03f, StickRestSeconds = 0.5f;
+    const float StickTremble = 0.03f, StickRestSeconds = 1f;
 
     float targetSteerValue, targetHeightValue;
     Channel steer, height, slideCommit;
@@ -183,13 +183,14 @@ public sealed partial class UISteeringJoystick : IPressHandler, IDragHandler
         static bool IsHeld(Key key) => Input.IsDown(key) || Input.WasPressed(key);
     }
 
-    // A worn stick rests as far from the middle as a player pushes it in a gentle bend, but no thumb lies as still.
+    // A worn stick rests as far from the middle as a player pushes it in a gentle bend, but no thumb lies as still. While something else
+    // steers it may tremble, too.
     Vector2 ReadStick()
     {
         Vector2 stick = StickNow;
         if (Vector2.Distance(stick, stickPlace) > StickTremble) (stickPlace, stickRests) = (stick, 0f);
         else stickRests += Time.UnscaledFrame;
-        return stickRests < StickRestSeconds ? stick : Input.LeftStick;
+        return stickRests < StickRestSeconds && LastSource == SteerInputSource.Gamepad ? stick : Input.LeftStick;
     }
 
     void UpdateSteering(float dt)

@@ -114,15 +114,19 @@ public sealed class PlayerInputTests : DrivingTest
 
         Touch(PointerAction.Down, across: 1f);
         Assert.Equal(1f, car.SteeringInput, 0.01f);
-        // A worn stick does not come back to the middle.
+        // A worn stick does not come back to the middle, and trembles.
         Input.SendAxis(PadAxis.LeftX, 0.15f);
         Touch(PointerAction.Up);
+        Input.SendAxis(PadAxis.LeftX, 0.19f);
+        Drive(0.1f);
         Assert.False(UISteeringJoystick.IsPressed);
 
-        // A thumb corrects the line by as little.
-        Input.SendAxis(PadAxis.LeftX, 0.19f);
-        Drive(0.2f);
-        Assert.InRange(car.SteeringInput, 0.03f, 0.1f);
+        // A thumb holds a gentle bend with as little.
+        Input.SendAxis(PadAxis.LeftX, -0.5f);
+        Drive(0.1f);
+        Input.SendAxis(PadAxis.LeftX, -0.19f);
+        Drive(0.8f);
+        Assert.InRange(car.SteeringInput, -0.1f, -0.03f);
     }
 
     [Fact]
