@@ -10,13 +10,13 @@ public sealed class RemoteCarPredictor
 {
     const float ModelSwitchStart = 0.12f, ModelSwitchEnd = 0.4f, MaxDeadReckoning = 1.5f, CoastTau = 0.5f, StaleAfter = 0.5f;
     const float ErrorDecaySeconds = 0.1f, CatchUpSpeed = 40f, MaxErrorDecaySeconds = 0.4f;
-    const float StepSeconds = 0.04f, MaxSpeed = 120f, MaxAcceleration = 15f;
+    const float StepSeconds = 0.04f, MaxSpeed = 120f, MaxAcceleration = 15f, MaxCourseRate = 90f;
     const float ShortestInterval = 0.005f, RateSmoothing = 0.5f, AccelerationSmoothing = 0.3f, CreepSpeed = 0.5f, LeastRate = 0.1f;
     const float LeastLevelSquared = 0.0001f, SettledErrorSquared = 0.000001f;
     const int MaxSteps = 12;
 
     RaceTrack? road;
-    float roadDistance, acceleration, errorDecay = ErrorDecaySeconds;
+    float roadDistance, acceleration, courseRate, errorDecay = ErrorDecaySeconds;
     VehicleSnapshot latest;
     Vector3 trackLocalOffset, positionError;
     Quaternion trackLocalRotation = Quaternion.Identity, rotationError = Quaternion.Identity;
@@ -80,7 +80,7 @@ public sealed class RemoteCarPredictor
     {
         HasState = hasDisplay = hasTrackFrame = false;
         (positionError, rotationError) = (Vector3.Zero, Quaternion.Identity);
-        Progress = Age = ProgressRate = acceleration = 0f;
+        Progress = Age = ProgressRate = acceleration = courseRate = 0f;
     }
 
     public void ResetStats() => Accepted = Lost = 0;
@@ -94,7 +94,7 @@ public sealed class RemoteCarPredictor
     {
         (latest, HasState, hasDisplay) = (snapshot, true, true);
         (positionError, rotationError) = (Vector3.Zero, Quaternion.Identity);
-        (acceleration, ProgressRate, LastCorrection) = (0f, snapshot.LinearVelocity.Flat.Length(), 0f);
+        (acceleration, courseRate, ProgressRate, LastCorrection) = (0f, 0f, snapshot.LinearVelocity.Flat.Length(), 0f);
         if (road.IsAlive()) road.GetNearestSplinePoint(latest.Position, out _, out _, out roadDistance);
         CaptureTrackFrame();
         (Position, Rotation) = (snapshot.Position, snapshot.Rotation);
@@ -115,6 +115,8 @@ public sealed class RemoteCarPredictor
             ProgressRate += (rate - ProgressRate) * RateSmoothing;
             float measured = (snapshot.LinearVelocity.Length() - latest.LinearVelocity.Length()) / dt;
             acceleration += (Maths.ClampSigned(measured, MaxAcceleration) - acceleration) * AccelerationSmoothing;
+            float turned = latest.LinearVelocity.Flat.SignedAngle(snapshot.LinearVelocity.Flat, Vector3.Up) / dt;
+            courseRate += (Maths.ClampSigned(turned, MaxCourseRate) - courseRate) * AccelerationSmoothing;
         }
         latest = snapshot;
         CaptureTrackFrame();
@@ -175,13 +177,14 @@ public sealed class RemoteCarPredictor
         if (age <= 0f) return new(position, rotation, velocity);
         int steps = Maths.Clamp(Maths.CeilToInt(age / StepSeconds), 1, MaxSteps);
         float dt = age / steps;
-        Quaternion turn = Turn.AboutUp(latest.AngularVelocity.Y * dt * Maths.Rad2Deg);
+        Quaternion turn = Turn.AboutUp(latest.AngularVelocity.Y * dt * Maths.Rad2Deg), course = Turn.AboutUp(courseRate * dt);
         for (int i = 0; i < steps; i++)
         {
-            velocity = turn * velocity;
+            Vector3 before = velocity;
+            velocity = course * velocity;
             float speed = velocity.Length();
             if (speed > CreepSpeed) velocity *= MathF.Max(0f, speed + dt * acceleration) / speed;
-            position += velocity * dt;
+            position += (before + velocity) * (0.5f * dt);
             rotation = turn * rotation;
         }
         return new(position, rotation, velocity);

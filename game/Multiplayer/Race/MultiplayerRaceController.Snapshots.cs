@@ -1,3 +1,4 @@
+using Vantor.Replay;
 using Vantor.Story;
 using Vantor.Vehicle;
 
@@ -62,12 +63,15 @@ public sealed partial class MultiplayerRaceController
 
         bool revving = car.CountdownRevActive;
         float throttle = revving ? car.CountdownRevThrottle01 : car.HeardPedal01;
+        // Of the last physics step, as the velocity is. The node gets there at the next one.
+        GhostRecordingFrame pose = Puppet.PoseOf(car);
+        double untilShown = car.Rigidbody.IsKinematic ? 0 : (1f - Time.StepShare) * Time.Step;
         return new VehicleSnapshot
         {
             Sequence = ++sequence,
-            Timestamp = Clock.Now,
-            Position = car.Node.Position,
-            Rotation = car.Node.Rotation,
+            Timestamp = Clock.Now + untilShown,
+            Position = pose.Position,
+            Rotation = pose.Rotation,
             LinearVelocity = car.ScriptedPoseActive ? car.WorldVelocity.WithY(car.ScriptedClimb) : car.WorldVelocity,
             AngularVelocity = car.Rigidbody.AngularVelocity,
             Progress = Run?.RaceProgress ?? 0f,

@@ -86,6 +86,38 @@ public sealed class RaceLinkTests : SceneTest
         Assert.Equal(60f, predictor.Progress - heard, 0.5f);
     }
 
+    // Its body leans by how evenly the car is seen to turn.
+    [Fact]
+    public void ASlidingCarGoesOnAlongItsWayHoweverItsNoseTurns()
+    {
+        const float Course = 0.5f, Nose = 1.5f, Frame = 1 / 60f, Delay = 0.08f, Radius = Speed / Course;
+        Vector3 Place(float time) => new(-Radius * MathF.Cos(Course * time), 0f, Radius * MathF.Sin(Course * time));
+        var predictor = new RemoteCarPredictor();
+        Vector3 last = default, before = default;
+        for (int frame = 0; frame < 240; frame++)
+        {
+            float sent = frame * Frame, now = sent + Delay;
+            if (frame % 2 == 0)
+            {
+                VehicleSnapshot snapshot = At((ushort)(frame / 2 + 1), sent) with
+                {
+                    Position = Place(sent),
+                    AngularVelocity = Vector3.Up * Nose,
+                    LinearVelocity = Speed * new Vector3(MathF.Sin(Course * sent), 0f, MathF.Cos(Course * sent)),
+                };
+                predictor.Accept(snapshot, now);
+            }
+            predictor.Render(now, Frame);
+            if (frame > 60)
+            {
+                Assert.InRange(Vector3.Distance(predictor.Position, Place(now)), 0f, 0.05f);
+                float pull = (predictor.Position - 2f * last + before).Length() / (Frame * Frame);
+                Assert.InRange(pull, 0.7f * Speed * Course, 1.3f * Speed * Course);
+            }
+            (before, last) = (last, predictor.Position);
+        }
+    }
+
     [Fact]
     public void AGuestsClockFindsTheHostsThroughAJitteryLink()
     {
