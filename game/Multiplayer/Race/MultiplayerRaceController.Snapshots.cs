@@ -69,7 +69,7 @@ public sealed partial class MultiplayerRaceController
         return new VehicleSnapshot
         {
             Sequence = ++sequence,
-            Timestamp = Clock.Now + untilShown,
+            Timestamp = Clock.Frame + untilShown,
             Position = pose.Position,
             Rotation = pose.Rotation,
             LinearVelocity = car.ScriptedPoseActive ? car.WorldVelocity.WithY(car.ScriptedClimb) : car.WorldVelocity,
@@ -102,8 +102,8 @@ public sealed partial class MultiplayerRaceController
             NoteClientSnapshot(latest);
         }
         if (RemoteProxy is not { } proxy) return;
-        if (previous.Sequence != latest.Sequence) proxy.Receive(previous, now);
-        proxy.Receive(latest, now);
+        if (previous.Sequence != latest.Sequence) proxy.Receive(previous, Clock.Frame);
+        proxy.Receive(latest, Clock.Frame);
     }
 
     void NoteClientSnapshot(in VehicleSnapshot latest)

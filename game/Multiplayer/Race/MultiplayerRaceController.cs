@@ -59,6 +59,7 @@ public sealed partial class MultiplayerRaceController : Component
     {
         network = manager;
         Clock.Reset(IsHost);
+        GameLoop.FrameStarting += Clock.Tick;
         Game?.ContentSpawned += OnContentSpawned;
         FinishLineTrigger.RunFinished += OnRunFinished;
         OnlineRaceRecord.Changed += OnRecordChanged;
@@ -77,6 +78,7 @@ public sealed partial class MultiplayerRaceController : Component
     {
         if (!IsSpawned) return;
         SettleLocalPay(sessionEnds: true);
+        GameLoop.FrameStarting -= Clock.Tick;
         Game.OrNull()?.ContentSpawned -= OnContentSpawned;
         FinishLineTrigger.RunFinished -= OnRunFinished;
         OnlineRaceRecord.Changed -= OnRecordChanged;
@@ -104,7 +106,6 @@ public sealed partial class MultiplayerRaceController : Component
     protected override void OnFrame()
     {
         if (!IsSpawned) return;
-        Clock.Tick();
         if (IsHost && remoteProxy.IsAlive() && Time.UnscaledNow >= nextHostRttAt)
         {
             nextHostRttAt = Time.UnscaledNow + HostRttInterval;
@@ -118,7 +119,7 @@ public sealed partial class MultiplayerRaceController : Component
             if (IsHost && FinishDeadline > 0 && now >= FinishDeadline) ExpireFinishTimer();
         }
         if (Phase == MultiplayerPhase.Countdown && !released) CountDown(now);
-        RemoteProxy?.Render(now, Time.UnscaledFrame);
+        RemoteProxy?.Render(Clock.Frame, Time.UnscaledFrame);
         lastFrameAt = now;
     }
 

@@ -23,6 +23,10 @@ public sealed class RaceClock
     internal static Func<double> LocalClock { get; set; } = RealTime;
 
     public double Now => LocalNow + Offset;
+
+    /// <summary>When this frame began. Cars are shown and told of at that moment: by the work done since, they would tremble.</summary>
+    public double Frame { get; private set; }
+
     public double Offset { get; private set; }
     public bool IsHost { get; private set; }
     public double Rtt { get; private set; }
@@ -71,11 +75,13 @@ public sealed class RaceClock
         if (samples == 1 || Math.Abs(targetOffset - Offset) > HardResetSeconds) Offset = targetOffset;
     }
 
+    /// <summary>As each frame begins.</summary>
     public void Tick()
     {
         double step = (LocalNow - lastUpdate) * SlewRate;
         lastUpdate = LocalNow;
         Offset += Math.Clamp(targetOffset - Offset, -step, step);
+        Frame = Now;
     }
 
     /// <summary>For show only: the host's clock needs no correction.</summary>
