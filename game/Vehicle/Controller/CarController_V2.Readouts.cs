@@ -8,7 +8,6 @@ namespace Vantor.Vehicle;
 public sealed partial class CarController_V2
 {
     const float KmhPerMps = 3.6f;
-    const float automaticBrakeDriveCutStartDeceleration = 2f, automaticBrakeFullDriveCutDeceleration = 6f;
     const float fullDriftPresentationAngle = 35f;
 
     [Authored] WheelController frontLeftWheel, frontRightWheel, rearLeftWheel, rearRightWheel;
@@ -35,11 +34,6 @@ public sealed partial class CarController_V2
     public float TrackProgress => road.IsAlive() ? Clamp01(road.RaceDistanceFromStart(RoadDistance) / road.RaceLength) : 0f;
 
     public IReadOnlyList<CornerAnalyzer.CornerInfo> Corners => road.IsAlive() ? corners ??= CornerAnalyzer.Analyze(road, -1f, -1f) : [];
-
-    /// <summary>How hard the car brakes for a corner by itself, as a lamp would show it: not while nitro pushes harder than that.</summary>
-    public float AutomaticCornerBrake01 => SmoothRamp(
-        automaticBrakeDriveCutStartDeceleration, automaticBrakeFullDriveCutDeceleration,
-        AdaptiveCornerDeceleration - NitroForwardAcceleration);
 
     public float Brake => MathF.Max(BrakeInput, AutomaticCornerBrake01);
     public bool IsBraking => MathF.Max(EffectiveBrakeInput, Brake) > brakeThreshold;

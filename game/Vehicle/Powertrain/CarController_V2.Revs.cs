@@ -9,11 +9,13 @@ public sealed partial class CarController_V2
     /// <summary>A rival feels for the brake many times a second. His engine stays shut meanwhile, or it would stutter.</summary>
     const float FootSeconds = 0.2f;
 
-    /// <summary>In a long bend the pace brake comes and goes. Until it lets the engine drive again, that is heard to open only this slowly.</summary>
+    const float automaticBrakeDriveCutStartDeceleration = 2f, automaticBrakeFullDriveCutDeceleration = 6f;
+
+    /// <summary>How slowly the pace brake is heard and seen to ease, until it lets the engine drive again.</summary>
     const float EaseRate = 1.2f;
 
     readonly EngineRevs revs;
-    float footOnBrake, heardPaceBrake01;
+    float footOnBrake;
 
     public CarController_V2() => revs = new EngineRevs(this);
 
@@ -22,6 +24,13 @@ public sealed partial class CarController_V2
     public float LimiterFuelCut01 => revs.FuelCut01;
     public float RevLimiterPulse =>
         MathF.Max(LimiterFuelCut01, 0.45f * InverseLerp(RedlineRpm - 400f, RedlineRpm, MathF.Max(Rpm, DriftRevRpm)));
+
+    /// <summary>
+    /// How hard the car is seen and heard to brake for a corner by itself: not while nitro pushes harder than that. In a long bend its
+    /// strength comes and goes, which would make lamps and engine flicker.
+    /// </summary>
+    public float AutomaticCornerBrake01 { get; private set; }
+
     public float EngineLoad => IsShifting ? 0f : smoothedAcceleratorInput * (1f - EffectiveBrakeInput) * (1f - AutomaticCornerBrake01);
 
     /// <summary>The revs that are heard and shown: the real ones, or higher while the wheels spin in a slide.</summary>
@@ -32,7 +41,7 @@ public sealed partial class CarController_V2
     /// <summary>What the engine sounds like: to this player, in a replay, and to a friend who races along.</summary>
     public float HeardRpm => DriftRevBlend01 > 0.001f ? MathF.Max(Rpm, DriftRevRpm) : Rpm;
     public float HeardPedal01 => footOnBrake > 0f ? 0f
-        : AcceleratorInput * (1f - BrakeInput) * (1f - heardPaceBrake01) * DriftRevThrottle01;
+        : AcceleratorInput * (1f - BrakeInput) * (1f - AutomaticCornerBrake01) * DriftRevThrottle01;
 
     public bool CountdownRevActive => revs.IsBlipping || cinematicDriveActive;
     public float CountdownRevThrottle01 => cinematicDriveActive ? cinematicThrottle : revs.BlipThrottle01;
@@ -40,8 +49,10 @@ public sealed partial class CarController_V2
     void UpdateRevs(float dt)
     {
         footOnBrake = BrakeInput > brakeThreshold && !ControlsFrozen ? FootSeconds : MathF.Max(0f, footOnBrake - dt);
-        heardPaceBrake01 = AdaptiveCornerDeceleration - NitroForwardAcceleration > paceBrakeThrottleCutDeceleration
-            ? MathF.Max(AutomaticCornerBrake01, Smooth.Towards(heardPaceBrake01, 0f, EaseRate, dt))
+        float slowing = AdaptiveCornerDeceleration - NitroForwardAcceleration;
+        float pressure = SmoothRamp(automaticBrakeDriveCutStartDeceleration, automaticBrakeFullDriveCutDeceleration, slowing);
+        AutomaticCornerBrake01 = slowing > paceBrakeThrottleCutDeceleration
+            ? MathF.Max(pressure, Smooth.Towards(AutomaticCornerBrake01, 0f, EaseRate, dt))
             : 0f;
         if (!cinematicDriveActive) revs.Step(dt);
         revs.StepOnGrid(ControlsFrozen && GameManager.Instance.OrNull() is { CountdownActive: true } or { IntroRevsActive: true }, dt);

@@ -98,6 +98,22 @@ public sealed class StageTests() : DrivingTest(balance: null)
         Assert.InRange(bites, 1, 3);
     }
 
+    [Fact]
+    public void TheBrakeLampsComeOnOnceInABendThatTightensAndOpens()
+    {
+        var road = new TestRoad().Straight(200f).Bend(90f, 60f).Bend(50f, 60f).Bend(90f, 60f).Straight(300f).Spawn();
+        var car = Place(road, speed: 40f, definition: ContentRegistry.GetCarById("TR86"));
+        car.Node.Add(new SimpleDriver { pace = SimpleDriver.FlatOut });
+        int lit = 0;
+        bool before = false;
+        Drive(12f, () =>
+        {
+            if (car.ShouldShowBrakeLights && !before) lit++;
+            before = car.ShouldShowBrakeLights;
+        });
+        Assert.Equal(1, lit);
+    }
+
     [Theory]
     [InlineData("Gazelle"), InlineData("Eva")]
     public void ASuperchargerPullsHarderAndATurboRunsFaster(string carId)
