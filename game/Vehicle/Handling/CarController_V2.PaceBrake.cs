@@ -58,12 +58,14 @@ public sealed partial class CarController_V2
     (float Need, float CornerSpeed) FindHardestCornerAhead(float speed, float limit, float horizon, float lead)
     {
         int samples = CeilToInt(horizon / approachBrakeSampleSpacing);
-        float spacing = horizon / samples;
+        float spacing = horizon / samples, topSpeed = MaxSpeed;
         (float Need, float CornerSpeed) hardest = (0f, float.PositiveInfinity);
         for (int i = 1; i <= samples; i++)
         {
             float cornerSpeed =
                 MathF.Max(CornerSpeedAt(RoadDistance + spacing * i, spacing) * ExternalPaceMultiplier, cornerSpeedControlMinimumSpeed);
+            // The profile ends at the car's top speed, even on a straight. Nitro and slopes carry it further.
+            if (speed > topSpeed && cornerSpeed >= topSpeed) cornerSpeed = BendSpeedAt(RoadDistance + spacing * i, spacing);
             if (cornerSpeed >= limit) continue;
             float need = (Square(speed) - Square(cornerSpeed)) / (2f * MathF.Max(spacing * (i - 0.5f) - lead, 1f));
             if (need > hardest.Need) hardest = (need, cornerSpeed);
@@ -71,13 +73,16 @@ public sealed partial class CarController_V2
         return hardest;
     }
 
-    /// <summary>From this car's speed profile; on a road without one, from the bend over the two samples before.</summary>
-    float CornerSpeedAt(float distance, float spacing)
-    {
-        if (AdaptiveTrackSpeedProfile != null
-            && AdaptiveTrackSpeedProfile.TrySampleBestCorneringLimit(road.DriveReversed, distance, out float kmh))
-            return kmh / KmhPerMps * adaptiveTrackSpeedHeadroom;
+    /// <summary>From this car's speed profile; on a road without one, from the bend itself.</summary>
+    float CornerSpeedAt(float distance, float spacing) =>
+        AdaptiveTrackSpeedProfile != null
+            && AdaptiveTrackSpeedProfile.TrySampleBestCorneringLimit(road.DriveReversed, distance, out float kmh)
+        ? kmh / KmhPerMps * adaptiveTrackSpeedHeadroom
+        : BendSpeedAt(distance, spacing);
 
+    /// <summary>From the bend over the two samples before.</summary>
+    float BendSpeedAt(float distance, float spacing)
+    {
         float from = MathF.Max(distance - 2f * spacing, RoadDistance);
         road.GetPointAtDistance(from, out _, out var before, out _);
         road.GetPointAtDistance(distance, out _, out var after, out _);

@@ -114,6 +114,19 @@ public sealed class StageTests() : DrivingTest(balance: null)
         Assert.Equal(1, lit);
     }
 
+    [Fact]
+    public void PastItsTopSpeedACarBrakesForABendButNotForAStraight()
+    {
+        var road = new TestRoad().Straight(450f).Bend(200f, 90f).Straight(300f).Spawn();
+        var car = Place(road, speed: 70f, definition: ContentRegistry.GetCarById("Citizen"));
+        car.Node.Add(new SimpleDriver { pace = SimpleDriver.FlatOut });
+        Assert.InRange(car.MaxSpeed, 40f, 60f);
+        Drive(1.5f, () => Assert.Equal(0f, car.AdaptiveCornerDeceleration));
+        bool braked = false;
+        Drive(9f, () => braked |= car.AdaptiveCornerDeceleration > 5f);
+        Assert.True(braked && car.RoadDistance > 600f);
+    }
+
     [Theory]
     [InlineData("Gazelle"), InlineData("Eva")]
     public void ASuperchargerPullsHarderAndATurboRunsFaster(string carId)
