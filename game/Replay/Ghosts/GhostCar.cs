@@ -6,7 +6,7 @@ namespace Vantor.Replay;
 public sealed partial class GhostCar
 {
     const float FullGhostMetres = 1.5f, FullyRealMetres = 4f, CameraFarMetres = 6f, CameraNearMetres = 2f, FadeSpeed = 4f;
-    const float LeastShellCoverage = 0.12f, ShellGroundOpacity = 0.35f;
+    const float ShellGroundOpacity = 0.35f;
     const float GridMergeSeconds = 2.25f, VanishSeconds = 0.45f, VanishFadeSeconds = 0.15f;
 
     GameManager game;
@@ -150,13 +150,15 @@ public sealed partial class GhostCar
             _ => 1f,
         };
         float nearCamera = Camera.Main is { } camera ? Maths.SmoothRamp(CameraFarMetres, CameraNearMetres, MetresTo(camera)) : 0f;
+        // At the player's own pace it stays behind him for seconds, and would lie over the picture's lower half.
+        nearCamera = MathF.Max(nearCamera, NearCarFade.Share(ghostGO));
         if (stagedLook == StagedLook.None) nearPlayer = MathF.Max(nearPlayer, BeforePlayer());
         // The film of the arrivals is there to show it.
         if (game is { IntroCinematicActive: true }) nearPlayer = nearCamera = 0f;
 
         cameraProximity = Maths.MoveTowards(cameraProximity, nearCamera, FadeSpeed * dt);
         ghostFade = Maths.MoveTowards(ghostFade, MathF.Max(nearPlayer, cameraProximity), FadeSpeed * dt);
-        ApplyAppearance(ghostFade, Maths.Lerp(1f, LeastShellCoverage, cameraProximity));
+        ApplyAppearance(ghostFade, coverage: 1f);
     }
 
     /// <summary>1 while the ghost drives between the camera and the player's car, which it must not hide.</summary>
@@ -170,8 +172,11 @@ public sealed partial class GhostCar
 
     float MetresTo(Component other) => Vector3.Distance(ghostGO.Position, other.Node.Position);
 
-    void ApplyAppearance(float fade, float coverage) =>
-        look.Apply(fade, coverage, (1f - cameraProximity) * Maths.Lerp(1f, ShellGroundOpacity, fade));
+    void ApplyAppearance(float fade, float coverage)
+    {
+        float clear = 1f - cameraProximity;
+        look.Apply(fade, clear * coverage, clear * Maths.Lerp(1f, ShellGroundOpacity, fade));
+    }
 
     void TickVanish(float dt)
     {

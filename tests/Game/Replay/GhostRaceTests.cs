@@ -166,6 +166,22 @@ public sealed class GhostRaceTests : RaceTest
         Assert.Equal(1f, lamps.GetSignal(CarLightSignal.Brake));
     }
 
+    [Theory]
+    [InlineData(1.5f, true)]
+    [InlineData(5f, false)]
+    public void A_ghost_that_stays_right_behind_the_player_does_not_lie_over_the_picture(float metresBehind, bool isSeen)
+    {
+        Node player = Player.Node;
+        GhostRecorder.Sample[] frames = [.. Enumerable.Repeat(
+            new GhostRecorder.Sample(player.Position - player.Forward * metresBehind, player.Rotation), 200)];
+        GhostCar.ArmLeaderboardGhost(GhostRecorder.CurrentTrackKey(),
+            GhostRecorder.BuildGhostBytes(new() { CarId = Drive.Setup.Car.Id }, [], frames), "");
+        Race(race => race.UsesGhost = true);
+        Player.SetFrozen(true);
+        GameLoop.AdvanceFor(2f);
+        Assert.Equal(isSeen, Ghost.StageTransform.FindAllInChildren<MeshRenderer>().Exists(part => part.Node.Name == "GhostShell" && part.Enabled));
+    }
+
     [Fact]
     public void The_first_run_is_kept_for_the_story_and_sets_no_record()
     {
