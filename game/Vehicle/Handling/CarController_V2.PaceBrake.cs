@@ -62,10 +62,10 @@ public sealed partial class CarController_V2
         (float Need, float CornerSpeed) hardest = (0f, float.PositiveInfinity);
         for (int i = 1; i <= samples; i++)
         {
-            float cornerSpeed =
-                MathF.Max(CornerSpeedAt(RoadDistance + spacing * i, spacing) * ExternalPaceMultiplier, cornerSpeedControlMinimumSpeed);
+            float distance = RoadDistance + spacing * i;
+            float cornerSpeed = MathF.Max(CornerSpeedAt(distance, spacing) * ExternalPaceMultiplier, cornerSpeedControlMinimumSpeed);
             // The profile ends at the car's top speed, even on a straight. Nitro and slopes carry it further.
-            if (speed > topSpeed && cornerSpeed >= topSpeed) cornerSpeed = BendSpeedAt(RoadDistance + spacing * i, spacing);
+            if (speed > topSpeed && cornerSpeed >= topSpeed) cornerSpeed = BendSpeedAt(distance, spacing) * ExternalPaceMultiplier;
             if (cornerSpeed >= limit) continue;
             float need = (Square(speed) - Square(cornerSpeed)) / (2f * MathF.Max(spacing * (i - 0.5f) - lead, 1f));
             if (need > hardest.Need) hardest = (need, cornerSpeed);
