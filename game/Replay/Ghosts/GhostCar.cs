@@ -5,8 +5,7 @@ namespace Vantor.Replay;
 // Plays the ghost in step with the run's clock. It looks like any car from afar, and turns into a shell where it would be in the way.
 public sealed partial class GhostCar
 {
-    const float FullGhostMetres = 1.5f, FullyRealMetres = 4f, CameraFarMetres = 6f, CameraNearMetres = 2f, FadeSpeed = 4f;
-    const float ShellGroundOpacity = 0.35f;
+    const float FullGhostMetres = 1.5f, FullyRealMetres = 4f, FadeSpeed = 4f, ShellGroundOpacity = 0.35f;
     const float GridMergeSeconds = 2.25f, VanishSeconds = 0.45f, VanishFadeSeconds = 0.15f;
 
     GameManager game;
@@ -149,9 +148,8 @@ public sealed partial class GhostCar
             StagedLook.None when game?.PlayerCar is { } player => 1f - Maths.SmoothRamp(FullGhostMetres, FullyRealMetres, MetresTo(player)),
             _ => 1f,
         };
-        float nearCamera = Camera.Main is { } camera ? Maths.SmoothRamp(CameraFarMetres, CameraNearMetres, MetresTo(camera)) : 0f;
-        // At the player's own pace it stays behind him for seconds, and would lie over the picture's lower half.
-        nearCamera = MathF.Max(nearCamera, NearCarFade.Share(ghostGO));
+        // At the player's own pace it stays right behind him for seconds, or right before the bonnet, and would lie over the road.
+        float nearCamera = Camera.Main is { } camera ? NearCarFade.Share(camera.Node.Position, ghostGO) : 0f;
         if (stagedLook == StagedLook.None) nearPlayer = MathF.Max(nearPlayer, BeforePlayer());
         // The film of the arrivals is there to show it.
         if (game is { IntroCinematicActive: true }) nearPlayer = nearCamera = 0f;
