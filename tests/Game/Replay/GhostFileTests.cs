@@ -2,6 +2,7 @@ using System.Buffers.Binary;
 using Vantor.Online;
 using Vantor.Race;
 using Vantor.Replay;
+using Vantor.UI.Widgets;
 
 namespace Vantor.Tests.Replay;
 
@@ -81,6 +82,7 @@ public sealed class GhostFileTests : SceneTest
         CarInventory.SetActive(CarInventory.AddCar("Akira", CarAcquisitionSource.Used).instanceId);
         Assert.True(GhostCar.TryBuildPreviewRequest(snapshot, out var own, isOwn: true) && own.Customization.PaintElements.Has(PaintElement.Hood));
         Assert.Equal(plate, own.Customization.LicensePlate);
+        Assert.Equal(plate, RowCarPhoto.RequestFor(null, car, isOwn: true).Customization.LicensePlate);
         Assert.Equal((then.PaintColor, then.Wear, then.Stance),
             (request.Customization.PaintColor, request.Customization.Wear, request.Customization.Stance));
         Assert.True(GhostCar.TryBuildPreviewRequest("""{"CarId":"Citizen","WearJson":"{","DecalsJson":"[7","Later":1}""", out _));

@@ -90,9 +90,13 @@ public sealed class FriendBoardRowView : Component
         if (Entry == null || shown == carShown) return;
         carShown = shown;
         photo ??= new RowCarPhoto(carImage, carCrop);
-        if (shown)
-            photo.ShowPhoto(RowCarPhoto.RequestFor(Entry.snapshot, ContentRegistry.GetCarById(Entry.car_id)).WithDetail(detail));
-        else photo.Clear();
+        if (!shown)
+        {
+            photo.Clear();
+            return;
+        }
+        CarDefinition? car = ContentRegistry.GetCarById(Entry.car_id);
+        photo.ShowPhoto(RowCarPhoto.RequestFor(Entry.snapshot, car, isOwn: Entry.id == LocalPlayerProfile.SyncedUserId).WithDetail(detail));
     }
 
     protected override void OnDisable()

@@ -26,9 +26,15 @@ public sealed class RowCarPhoto(RawImage image, Rect crop)
         else Clear();
     }
 
-    /// <summary>The car as its driver built it or, where that is not known, as it leaves the dealer's.</summary>
-    public static CarPreviewRequest RequestFor(string? snapshotJson, CarDefinition? car, bool isOwn = false) =>
-        GhostCar.TryBuildPreviewRequest(snapshotJson, out CarPreviewRequest built, isOwn) ? built : CarPreviewRequest.ForStockCar(car);
+    /// <summary>
+    /// The car as its driver built it. Where that is not told, the player's own stands as in the garage, and any other as it leaves the
+    /// dealer's.
+    /// </summary>
+    public static CarPreviewRequest RequestFor(string? snapshotJson, CarDefinition? car, bool isOwn = false)
+    {
+        if (GhostCar.TryBuildPreviewRequest(snapshotJson, out CarPreviewRequest built, isOwn)) return built;
+        return isOwn && car != null ? CarPreviewRequest.ForPlayersBuild(car) : CarPreviewRequest.ForStockCar(car);
+    }
 
     public void ShowSprite(Sprite? sprite)
     {
