@@ -134,13 +134,9 @@ public static partial class CarVisualCustomizationApplicator
         a = new Vector4((float)preset.Type, preset.Metallic, preset.Smoothness, extra);
     }
 
-    /// <summary>The colour of a panel that nobody has painted, where it is not the body's.</summary>
-    public static Color? FactoryTone(CarController_V2? car, PaintElement element)
-    {
-        var tones = car?.Node.FindAllInChildren<Renderer>().SelectMany(renderer => renderer.Materials)
-            .Where(IsBodyColorMaterial).Select(paint => StockPanel(paint!, element));
-        return tones?.FirstOrDefault(tone => tone.W > 0) is { W: > 0 } tone ? ((Color)tone).WithAlpha(1) : null;
-    }
+    /// <summary>Whether a panel that nobody has painted differs from the body.</summary>
+    public static bool HasFactoryTone(CarController_V2? car, PaintElement element) => car != null && car.Node.FindAllInChildren<Renderer>()
+        .SelectMany(renderer => renderer.Materials).Any(paint => IsBodyColorMaterial(paint) && StockPanel(paint, element) != Vector4.Zero);
 
     /// <summary>Gives a renderer its own copies of its paint materials, or of its rim materials, for a preview that keeps them.</summary>
     public static Material?[] CloneWritableMaterials(Renderer renderer, Material?[] source, bool rimMaterials)

@@ -45,7 +45,7 @@ public sealed partial class GarageStage
         decalRenderer.OrNull()?.RefreshLighting();
     }
 
-    public Color? FactoryTone(PaintElement element) => CarVisualCustomizationApplicator.FactoryTone(PreviewCar, element);
+    public bool HasFactoryTone(PaintElement element) => CarVisualCustomizationApplicator.HasFactoryTone(PreviewCar, element);
 
     public void PreviewLightWeave(LightWeaveCustomization lightWeave) =>
         CarVisualCustomizationApplicator.ApplyLightWeave(PreviewCar, lightWeave);

@@ -79,21 +79,6 @@ public sealed class GaragePaintTests : GarageTest
         Assert.True(Player.Sees("ROOF"));
     }
 
-    [Fact]
-    public void The_dots_wear_what_the_car_wears()
-    {
-        CarInventory.SetActive(CarInventory.Add("TR86", CarAcquisitionSource.Reward).instanceId);
-        Player.Restart("--screen Garage");
-        Color Dot(string pin) => Garage.Node.FindDescendant(pin).FindDescendant("dot").Get<Graphic>().Tint;
-        Open("CUSTOMIZE", "PAINT", "paintButton");
-        var (sill, roof) = (Dot("sillPin"), Dot("roofPin"));
-        Assert.Equal((BodyColor.Color, false), (roof, sill == roof));
-        Open("Colour-4");
-        Assert.Equal((sill, false), (Dot("sillPin"), Dot("roofPin") == roof));
-        Player.Back();
-        Assert.Equal(roof, Dot("roofPin"));
-    }
-
     [Theory]
     [InlineData("Citizen", false)]    // black all over
     [InlineData("Lissa", true)]

@@ -83,17 +83,10 @@ public sealed partial class GaragePaintPanel
         Cancel();
     }
 
-    /// <summary>What the car in the booth wears there, also while paint is tried on.</summary>
-    Color ColorOn(PaintElement element)
-    {
-        if (shown.Has(element)) return shown.Get(element).Color;
-        Color body = (selected == null ? PickedColor : SavedColor).Color;
-        return shown.FollowsBody(element) ? body : Stage.FactoryTone(element) ?? body;
-    }
-
     void SyncPins()
     {
-        foreach (var (pin, element) in pins.Zip(PaintElementSet.Elements)) pin.Show(ColorOn(element), element == selected);
+        foreach (var (pin, element) in pins.Zip(PaintElementSet.Elements))
+            pin.Show((shown.Has(element) ? shown.Get(element) : SavedColor).Color, element == selected);
         rimsPin.Show(SelectionState.SelectedRimColorForCurrentCar.Color, selected: false);
     }
 }

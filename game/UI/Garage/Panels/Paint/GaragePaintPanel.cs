@@ -121,7 +121,7 @@ public sealed partial class GaragePaintPanel : TryOnPanel
     void PickForPanel(PaintElement element)
     {
         if (PickedPreset.Id != SavedPreset.Id || PickedColor.Id != SavedColor.Id) shown = shown.With(element, PickedPreset, PickedColor);
-        else if (SavedPanels.Has(element) || Stage.FactoryTone(element) != null) shown = shown.WithBodyColour(element);
+        else if (SavedPanels.Has(element) || Stage.HasFactoryTone(element)) shown = shown.WithBodyColour(element);
         else shown = SavedPanels;
     }
 
