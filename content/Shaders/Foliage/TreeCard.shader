@@ -32,12 +32,16 @@ void main()
     vec3 corner = foot + (right * across + vec3(sway, up - lean * across, 0.)) * grown;
     gl_Position = clipPoint(corner);
 
-    // A near card stands upright at one depth, which stays as the camera turns: neighbours would else cut each other, or change places in a bend.
-    // On a bank that faces the eye a bush stands further out, or the ground would swallow it at the picture's sides.
+    // A card is upright and as deep as it is far from the eye, whichever way the camera looks: in a bend neighbours and slopes would else
+    // cover it all at once. On a bank that faces the eye a bush stands further out, or the ground would swallow it at the picture's sides.
+    vec3 ray = corner - uCameraPosition;
     float away = length(view.xz), bank = saturate(3.5 * aUv2.a * dot(downhill, front.xz));
-    float crown = mix(min(.04 * away, .3 * abs(aNormal.y)), .07 * away, bank);
-    float steady = length(uCameraForward.xz) * (away - crown) + uCameraForward.y * (corner.y - uCameraPosition.y);
-    float deep = mix(dot(corner - uCameraPosition, uCameraForward), steady, saturate(2. - away / 35.));
+    float crown = mix(min(.04 * away, .3 * abs(aNormal.y)), .07 * away, bank) * saturate(2. - away / 35.);
+    float curved = dot(ray, uCameraForward) / length(ray.xz) * (away - crown);
+
+    // Right beside the eye broad crowns span too much of the picture to bend round it, and stay flat.
+    float level = length(uCameraForward.xz) * (away - crown) + uCameraForward.y * ray.y;
+    float deep = mix(level, curved, saturate(away / 10. - 1.));
 #ifdef VANTOR_IMPOSTOR_SILHOUETTE
     // A little nearer than it stands, so that a steep slope does not cut a broad card across; less so close behind the forest's edge.
     deep *= 1. - min(.1, 5. * aColor.a / length(view));
