@@ -70,9 +70,10 @@ public sealed partial class GarageScreenView
 
     void UpdateFreeOrbit(in StagePointer pointer)
     {
-        if (!IsFreeOrbitView(Current) || Stage.OrbitCamera == null || pendingOrbitEnable || !pointer.Held) orbitDragActive = false;
+        if (!IsFreeOrbitView(Current) || Stage.OrbitCamera == null || pendingOrbitEnable) orbitDragActive = false;
         else if (pointer.Pressed) orbitDragActive = IsBackgroundTap(pointer.Position);
         else if (orbitDragActive && pointer.Position != lastOrbitPosition) Stage.OrbitCamera.Orbit(pointer.Position - lastOrbitPosition);
+        orbitDragActive &= pointer.Held;    // the frame of the release has led the car, too
         lastOrbitPosition = pointer.Position;
     }
 

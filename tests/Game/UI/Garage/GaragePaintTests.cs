@@ -179,6 +179,36 @@ public sealed class GaragePaintTests : GarageTest
     }
 
     [Fact]
+    public void A_quick_flick_turns_the_car_as_far_as_a_slow_drag()
+    {
+        Open("CUSTOMIZE", "PAINT", "paintButton").Wait(1f);
+        Vector2 from = (Vector2)Screen.Size * new Vector2(0.3f, 0.7f), way = new(Screen.Width * 0.3f, 0f);
+        float slow = TurnedBy(() => Player.DragAt(from, way)), quick = TurnedBy(() =>
+        {
+            Send(PointerAction.Down, 0f);
+            Send(PointerAction.Move, 0.4f);
+            Player.Frame();
+            Send(PointerAction.Move, 0.8f);
+            Send(PointerAction.Up, 1f);
+            Player.Frame();
+        });
+        Assert.True(slow > 10f);
+        Assert.Equal(slow, quick, 0.1f);
+
+        void Send(PointerAction action, float share) => Input.SendPointer(new PointerInput(0, action, from + way * share));
+
+        float TurnedBy(Action drag)
+        {
+            float before = Yaw();
+            drag();
+            Player.Wait(1f);
+            return MathF.Abs(Maths.DeltaAngle(before, Yaw()));
+        }
+
+        float Yaw() => Turn.Heading(Garage.Stage.AreaCamera.Node.Forward);
+    }
+
+    [Fact]
     public void The_car_stands_still_as_its_paint_is_opened_and_left()
     {
         Open("CUSTOMIZE", "PAINT").Wait(1f);
