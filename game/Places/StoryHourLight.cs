@@ -19,7 +19,7 @@ public sealed class StoryHourLight : Component
     /// <summary>As the place was baked.</summary>
     [Authored] Material view;
 
-    /// <summary>An hour that is not among them leaves the place as it was baked; rain that is not, as in clear weather.</summary>
+    /// <summary>An hour that is not among them leaves the place as it was baked.</summary>
     [Authored] public List<Hour> hours = [];
 
     readonly List<(Renderer Renderer, int Slot)> outlooks = [];
@@ -53,8 +53,7 @@ public sealed class StoryHourLight : Component
     void Show(TrackConditions now)
     {
         shown = now;
-        Hour? hour = hours.Find(candidate => candidate.Time == now.TimeOfDay && candidate.Weather == now.Weather)
-            ?? hours.Find(candidate => candidate.Time == now.TimeOfDay && candidate.Weather == TrackWeather.Clear);
+        Hour? hour = hours.Find(candidate => candidate.Time == now.TimeOfDay && candidate.Weather == now.Weather);
         foreach (var (renderer, slot) in outlooks) renderer.Materials[slot] = hour?.View ?? view;
         Color[] baked = place.lights;
         if (hour == null) place.Relight(baked, place.air);

@@ -3,7 +3,7 @@ namespace Vantor.Story;
 /// <summary>The hour and the weather in which the story stands: those of the race which comes next.</summary>
 public static class StoryHour
 {
-    /// <summary>The story's clock has stopped, and each side work that is won moves the hour on. The garage knows rain by day only.</summary>
+    /// <summary>The story's clock has stopped, and each side work that is won moves the hour on.</summary>
     static readonly TrackConditions[] afterTheSeason =
     [
         new(TrackTimeOfDay.Sunset, TrackWeather.Clear), new(TrackTimeOfDay.Night, TrackWeather.Clear), new(TrackTimeOfDay.Day, TrackWeather.Clear),

@@ -22,4 +22,13 @@ public sealed class StoryHourLightTests : SceneTest
 
         bool IsMorning() => place.FindAllInChildren<Renderer>().Any(renderer => renderer.Materials.Contains(morning));
     }
+
+    [Fact]
+    public void TheGarageHasALightForEveryHourAndWeatherBesidesTheClearEveningOfItsBake()
+    {
+        ScriptedPlayer.Boot("--screen Garage");
+        var lights = Scenes.Find<StoryHourLight>().hours.Select(hour => (hour.Time, hour.Weather)).ToHashSet();
+        Assert.Equal(Enum.GetValues<TrackTimeOfDay>().Length * Enum.GetValues<TrackWeather>().Length, lights.Count + 1);
+        Assert.DoesNotContain((TrackTimeOfDay.Sunset, TrackWeather.Clear), lights);
+    }
 }
