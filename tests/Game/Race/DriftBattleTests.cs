@@ -164,6 +164,20 @@ public sealed class DriftBattleTests : SceneTest
     }
 
     [Fact]
+    public void Whoever_has_seen_the_rival_s_run_need_not_watch_him_roll_out()
+    {
+        Open(wins: 1, Stretches[1]);
+        Until(BattlePhase.RivalLanding);
+        Conversation.Press(Key.Enter);    // one that was meant for the run
+        Assert.Equal(BattlePhase.RivalLanding, Battle.Phase);
+        GameLoop.AdvanceFor(0.6f);
+        TapInPause();
+        Assert.Equal(BattlePhase.RivalLanding, Battle.Phase);
+        Conversation.Press(Key.Enter);
+        Assert.Equal((BattlePhase.AttemptGrid, true), (Battle.Phase, Battle.RivalTotal > 0));
+    }
+
+    [Fact]
     public void A_double_tap_that_ends_the_landing_drives_no_won_stretch_again()
     {
         Open(wins: 2, Stretches);

@@ -113,13 +113,15 @@ public sealed partial class DriftBattlePrototypeController
         else player.SetFrozen(true);
     }
 
+    /// <summary>The player presses to go on. A press on the pause menu is not meant for the landing.</summary>
+    bool LandingHurried =>
+        Time.Frame > 0f && landingClock >= LandingSkipGuardSeconds && Input.WasTapped && Hud is not { PausePressed: true };
+
     void StepAttemptLanding()
     {
-        // A press on the pause menu is not meant for the landing.
         if (Time.Frame <= 0f) return;
         landingClock += Time.Frame;
-        bool skipped = landingClock >= LandingSkipGuardSeconds && Input.WasTapped && Hud is not { PausePressed: true };
-        if (!skipped && landingClock < PlayerLandingMaxSeconds && SpeedOf(player) > PlayerParkedSpeed) return;
+        if (!LandingHurried && landingClock < PlayerLandingMaxSeconds && SpeedOf(player) > PlayerParkedSpeed) return;
         if (landingRetries) (Phase, phaseTimer) = (BattlePhase.Retrying, MathF.Max(0f, VoidRetrySeconds - landingClock));
         else
         {

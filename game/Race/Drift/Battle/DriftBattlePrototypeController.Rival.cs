@@ -188,8 +188,11 @@ public sealed partial class DriftBattlePrototypeController
         landingClock += Time.Step;
         bool rolling = bot.IsAlive() && SpeedOf(bot.Car) > RivalStillSpeed;
         rivalStillFor = rolling ? 0f : rivalStillFor + Time.Step;
-        if (landingClock < RivalLandingMaxSeconds && rivalStillFor < RivalStillSeconds) return;
+        if (landingClock >= RivalLandingMaxSeconds || rivalStillFor >= RivalStillSeconds) EndRivalLanding();
+    }
 
+    void EndRivalLanding()
+    {
         if (!CareerLesson || IsMatch || demonstrationPlayed)
         {
             handBack = true;

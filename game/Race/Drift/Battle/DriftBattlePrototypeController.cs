@@ -199,6 +199,7 @@ public sealed partial class DriftBattlePrototypeController : Component
     protected override void OnFrame()
     {
         if (Phase == BattlePhase.AttemptLanding) StepAttemptLanding();
+        else if (Phase == BattlePhase.RivalLanding && LandingHurried) EndRivalLanding();
         else if (Phase == BattlePhase.Verdict) AnnounceLesson();
         PlayGhost();
         lastFrame = Time.Now;
