@@ -6,7 +6,7 @@ using Vantor.Vehicle;
 namespace Vantor.Story;
 
 /// <summary>Drives a job's car out of its place and into the next, while the player watches.</summary>
-/// <param name="hud">Says that the way in can be skipped.</param>
+/// <param name="hud">Says that both ways can be skipped.</param>
 public sealed class Chauffeur(Component owner, CarController_V2 car, SiteShot shot, PartsRunHud hud)
 {
     /// <summary>How long the parked car is shown.</summary>
@@ -31,20 +31,28 @@ public sealed class Chauffeur(Component owner, CarController_V2 car, SiteShot sh
 
     public static DitheredMenuTransition? Wipe => Scenes.Find<MenuUIManager>()?.DitheredTransition;
 
-    /// <summary>Ends with the path, or as soon as it may not go on.</summary>
+    /// <summary>Ends with the path, or as soon as it may not go on. A held finger skips to the end.</summary>
     public IEnumerator PullOut(ScriptedDrivePath path, Vector3 parkedForward, Leaving how, Func<bool> goOn)
     {
         run.Begin(
             path, 0f, how.Acceleration, how.Deceleration, how.ReleaseSpeed, how.DriftDegrees, SlideGripShare * how.CornerGrip,
             DriftDegreesPerAcceleration);
+        OfferSkip();
         while (goOn() && !run.Done)
         {
-            run.Step(Time.Frame);
+            if (shot.Stands && IsSkipHeld())
+            {
+                run.Finish();
+                shot.ReleaseShot();
+            }
+            else run.Step(Time.Frame);
             Vector3 along = path.Sample(run.Distance + AxleReach) - path.Sample(run.Distance - AxleReach);
             Vector3 facing = Turn.AboutUp(run.Slip) * JobArrivalDrive.Flat(along);
             if (run.Distance < PullOutEase) facing = Vector3.Slerp(parkedForward, facing, run.Distance / PullOutEase);
             car.DriveScripted(run.Position, facing, run.Speed, 0f, parkedSteer: 0f);
             shot.LetPass();
+            // Followed by the camera, the car is about to be the player's.
+            if (!shot.Stands || run.Done) hud.SetSkipHint(false);
             yield return null;
         }
     }
@@ -55,17 +63,14 @@ public sealed class Chauffeur(Component owner, CarController_V2 car, SiteShot sh
         float entrySlip = JobArrivalDrive.Flat(path.Direction(0f)).SignedAngle(JobArrivalDrive.Flat(car.Node.Forward), Vector3.Up);
         float entrySpeed = MathF.Max(car.ActualSpeed, SlowestEntry);
         run.Begin(path, entrySpeed, ArrivalAcceleration, deceleration, 0f, 0f, ArrivalGrip, DriftDegreesPerAcceleration);
-        skipHold.Reset();
-        Skipped = false;
-        hud.SetSkipHint(true);
+        OfferSkip();
         // A physics step began this, but the car is seen between two of them.
         yield return null;
         Vector3? beside = null;
         for (float elapsed = Time.Frame; !run.Done; elapsed += Time.Frame)
         {
             if (!goOn()) yield break;
-            if (!Skipped && skipHold.Tick(Time.UnscaledFrame)) Skip(place, goOn);
-            if (!Skipped) hud.SetSkipProgress(skipHold.Progress);
+            if (!Skipped && IsSkipHeld()) Skip(place, goOn);
             if (run.Done) break;
             run.Step(Time.Frame);
             beside ??= (car.Node.Position - run.Position).Flat;
@@ -84,11 +89,25 @@ public sealed class Chauffeur(Component owner, CarController_V2 car, SiteShot sh
         hud.SetSkipHint(false);
     }
 
+    void OfferSkip()
+    {
+        skipHold.Reset();
+        Skipped = false;
+        hud.SetSkipHint(true);
+    }
+
+    bool IsSkipHeld()
+    {
+        bool held = skipHold.Tick(Time.UnscaledFrame);
+        if (held) hud.SetSkipHint(false);
+        else hud.SetSkipProgress(skipHold.Progress);
+        return held;
+    }
+
     // Before the cut to the site, the cut itself hides the jump.
     void Skip(Parking place, Func<bool> goOn)
     {
         Skipped = true;
-        hud.SetSkipHint(false);
         if (run.Remaining >= place.ShotMetres || Wipe is not { } wipe) run.Finish();
         else owner.StartRoutine(CoverSkip(wipe, goOn));
     }

@@ -35,6 +35,9 @@ public sealed class SiteShot
         shotProvider = TryShot;
     }
 
+    /// <summary>It has the picture.</summary>
+    public bool Stands => shotPosition != null;
+
     /// <summary>That of a car which fills half of it.</summary>
     public static float WidthFor(CarController_V2 car) => 3.8f * car.BodyHalfLength;
 

@@ -3,7 +3,7 @@ using Vantor.UI.Hud;
 
 namespace Vantor.Story;
 
-/// <summary>What a workshop run adds to the racing HUD: where to go, how the load is, and the way to skip an arrival.</summary>
+/// <summary>What a workshop run adds to the racing HUD: where to go, how the load is, and the way to skip what drives itself.</summary>
 public sealed partial class PartsRunHud : Component
 {
     public const string HudPath = "UI/Menu/Overlays/PartsRunHud";

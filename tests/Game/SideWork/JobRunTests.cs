@@ -113,6 +113,18 @@ public sealed class JobRunTests : SceneTest
         });
     }
 
+    [Theory, InlineData("akebi.parts_col"), InlineData("dadoruri.pickup_dam"), InlineData("akebi.deliver_works")]
+    public void WhoeverKnowsTheWayOutHoldsAFingerDownAndDrives(string course)
+    {
+        var place = new Vector2(200f, 300f);
+        visit.Start(course);
+        Player.WaitForText("HOLD TO SKIP").Touch(PointerAction.Down, place).Wait(1.1f).Touch(PointerAction.Up, place).Wait(0.2f);
+        Assert.True(FinishLineTrigger.IsRunUnderWay && !Player.Sees("HOLD TO SKIP"));
+        Assert.InRange(GameManager.Instance.PlayerCar.ActualSpeed, 4f, 10f);
+        visit.DriveFor(2f);
+        Assert.True(Director.Cargo is not { Loaded: true, Lost: true });
+    }
+
     [Fact]
     public void TheTowJobGoesOutEmptyComesHomeWholeAndPaysOnce()
     {
