@@ -36,6 +36,13 @@ public static class SafeFile
         return true;
     });
 
+    /// <summary>Waits in the same way.</summary>
+    public static void Delete(string path) => OnceFree(() =>
+    {
+        File.Delete(path);
+        return true;
+    });
+
     static T OnceFree<T>(Func<T> use)
     {
         for (var patience = new Patience(LongestHeld); ; Thread.Sleep(20))
@@ -68,7 +75,7 @@ public static class SafeFile
             }
             Move(temporary, path);
         }
-        catch (IOException)
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
             // On a full disk half a file would take up the little that is left.
             File.Delete(temporary);

@@ -58,7 +58,7 @@ public sealed partial class SaveCoordinator
     void RotateMain()
     {
         string target = mainVerified ? PreviousPath : CorruptMainPath;
-        File.Delete(target);
+        SafeFile.Delete(target);
         if (mainVerified) Fault(SaveFaultPoint.DuringRotation);
         AtomicFile.Promote(MainPath, target);
     }
