@@ -15,11 +15,13 @@ try
     if (arguments.Has("help"))
     {
         using var usage = new StreamReader(typeof(Program).Assembly.GetManifestResourceStream("usage.txt"));
-        Console.Write(usage.ReadToEnd());
+        // There the program has no console to write to.
+        if (OperatingSystem.IsWindows()) SystemNotice.Show(usage.ReadToEnd());
+        else Console.Write(usage.ReadToEnd());
         return 0;
     }
     if (!Directory.Exists(Folders.Content) || !Directory.Exists(Folders.Built))
-        throw new UsageException("Vantor's files are not here. Leave the program in the folder that it came in.");
+        throw new UsageException("Vantor's files are not here. Unpack its whole folder, and start the program in there.");
     // Otherwise the window would just be gone.
     AppDomain.CurrentDomain.UnhandledException += (_, _) =>
         SystemNotice.Show("Vantor has stopped because of a fault. Start it again: your career is kept up to the last change.");

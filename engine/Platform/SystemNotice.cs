@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using SDL;
 using static SDL.SDL3;
 
@@ -15,6 +16,12 @@ public static unsafe class SystemNotice
     public static void Show(string sentence)
     {
         Log.Print(sentence);
-        if (IsOutOfSight) SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, Title, sentence, null);
+        if (!IsOutOfSight) return;
+        // Started right out of an archive, the program is there alone, without SDL.
+        if (OperatingSystem.IsWindows()) ShowBox(0, sentence, Title, 0);
+        else SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, Title, sentence, null);
     }
+
+    [DllImport("user32", EntryPoint = "MessageBoxW", CharSet = CharSet.Unicode)]
+    static extern int ShowBox(nint owner, string text, string title, uint kind);
 }

@@ -49,8 +49,9 @@ public sealed class PackageCommand : ICommand
         string[] line =
         [
             "publish", Path.Combine(Folders.Root, project), "-r", system, "--self-contained", "-v", "quiet", "-o", Escaped(folder),
-            // Wine cannot load the runtime out of a single file.
-            "-p:PublishReadyToRun=true", $"-p:PublishSingleFile={!system.StartsWith("win")}", "-p:DebugType=none",
+            "-p:PublishReadyToRun=true", "-p:PublishSingleFile=true", "-p:DebugType=none",
+            // Wine can load the runtime out of a single file only if it is packed.
+            $"-p:EnableCompressionInSingleFile={system.StartsWith("win")}",
             $"-p:ArtifactsPath={Escaped(PublishingFolder(system))}", .. settings,
         ];
         using Process publishing = Process.Start("dotnet", line);
