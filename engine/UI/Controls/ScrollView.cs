@@ -6,7 +6,7 @@ public enum ScrollMovement { Elastic, Clamped, Free }
 public class ScrollView : Component, IDragHandler, IWheelHandler
 {
     const float RubberStiffness = 0.55f;
-    const float GlideRate = 20f;
+    const float GlideSeconds = 0.08f;    // roughly, and longer than between two quick turns of the wheel
     const float RestSpeed = 1f, FlyingSpeed = 200f;
     const float SpringSeconds = 0.1f;    // roughly
 
@@ -18,7 +18,10 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
     [Authored] float deceleration = 0.135f;
     [Authored] float wheelSensitivity = 220f;
 
-    Vector2 pointerStart, contentStart, lastPosition, wayLeft, announced = new(float.NaN);
+    Vector2 pointerStart, contentStart, lastPosition, announced = new(float.NaN);
+
+    /// <summary>The way that it is gliding, how fast that shrinks, and how much of it was skipped in this frame.</summary>
+    Vector2 wayLeft, glidePace, skipped;
     HandPace pace;
     int? dragPointer;
     bool movedByFinger;    // in this frame
@@ -89,7 +92,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
         return Content != null && (step + WayBack(step) - wayLeft).Length() > WorthATurn / 2f;
     }
 
-    public void Stop() => (Velocity, pace, wayLeft, movedByFinger) = (Vector2.Zero, default, Vector2.Zero, false);
+    public void Stop() => (Velocity, pace, wayLeft, skipped, movedByFinger) = (Vector2.Zero, default, Vector2.Zero, Vector2.Zero, false);
 
     /// <summary>Moves the content at once, as to make up for something that was put in before what is in sight. A drag or a glide goes on from there.</summary>
     public void Shift(Vector2 by)
@@ -102,17 +105,18 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
     /// <summary>No further than to an end. A list in sight glides, since one that leaps takes its place from whoever reads it.</summary>
     public void ScrollBy(Vector2 way, bool glides = true)
     {
+        Vector2 before = skipped;
         Stop();
         way += WayBack(way);
-        if (glides && isSeen) wayLeft = way;
+        if (glides && isSeen) (wayLeft, skipped) = (way, before);
         else Shift(way);
     }
 
-    /// <summary>It is at once where it was gliding to.</summary>
-    public void EndGlide()
+    /// <summary>For the rest of this frame it is where it is gliding to. The player sees it glide on.</summary>
+    public void SkipGlide()
     {
         Shift(wayLeft);
-        wayLeft = Vector2.Zero;
+        (wayLeft, skipped) = (Vector2.Zero, skipped + wayLeft);
     }
 
     /// <summary>Scrolls no further than it takes to see a part of the content whole, with some room around it.</summary>
@@ -207,10 +211,15 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
 
     void GlideOn(float seconds)
     {
+        Shift(-skipped);
+        (wayLeft, skipped) = (wayLeft + skipped, Vector2.Zero);
+
+        // It gathers speed and loses it again, but one that is sent back does not go on first.
+        if (wayLeft.Length() < 1f || Vector2.Dot(wayLeft, glidePace) > 0f) glidePace = Vector2.Zero;
         if (wayLeft == Vector2.Zero) return;
-        var step = wayLeft.Length() < 1f ? wayLeft : wayLeft * Smooth.Factor(GlideRate, seconds);
-        wayLeft -= step;
-        Shift(step);
+        Vector2 left = wayLeft.Length() < 1f ? Vector2.Zero : Smooth.Damp(wayLeft, Vector2.Zero, ref glidePace, GlideSeconds, seconds);
+        Shift(wayLeft - left);
+        wayLeft = left;
     }
 
     void Glide(UiRect content, float seconds)

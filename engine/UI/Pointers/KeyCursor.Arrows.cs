@@ -55,7 +55,7 @@ public static partial class KeyCursor
     {
         Pointers.LastTap = default;    // what an arrow leads to is meant
         Now.leaves = false;
-        EndGlides();
+        SkipGlides();
         Settle();
         bool wasAwake = Now.awake;
         (Now.awake, Now.mouseRest) = (true, Input.MousePosition);
@@ -140,9 +140,9 @@ public static partial class KeyCursor
     }
 
     /// <summary>Whoever presses on before a list has come to rest means what it is about to show.</summary>
-    static void EndGlides()
+    static void SkipGlides()
     {
-        foreach (ScrollView list in ListsAround()) list.EndGlide();
+        foreach (ScrollView list in ListsAround()) list.SkipGlide();
     }
 
     static IEnumerable<ScrollView> ListsAround()

@@ -98,7 +98,7 @@ public static partial class KeyCursor
 
     static void Press()
     {
-        EndGlides();
+        SkipGlides();
         if (!Now.awake) Offer();
         else if (IsReachable()) Tap();
         else Settle();

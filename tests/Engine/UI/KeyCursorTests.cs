@@ -217,7 +217,11 @@ public sealed class KeyCursorTests : CanvasTest
               <Button name="close" at="0 -400" size="600 100"><TouchArea fill="0"/></Button>
             </Node>
             """);
-        float Shown() => root.FindDescendant("text")!.Rect().Position.Y;
+        float Shown()
+        {
+            GameLoop.AdvanceFor(0.5f);
+            return root.FindDescendant("text")!.Rect().Position.Y;
+        }
         Assert.Equal("close close close", Walk(Key.Down, Key.Down, Key.Down));
         float below = Shown();
         Assert.Equal("close", Walk(Key.Up));

@@ -84,6 +84,27 @@ public sealed class PointerTests : CanvasTest
     }
 
     [Fact]
+    public void AListRunsEvenlyWhileTheWheelIsTurned()
+    {
+        var root = Show("""
+            <ScrollView size="1000 1000" content="#content">
+              <TouchArea fill="0"/>
+              <UiRect id="content" anchor="0.5 1" pivot="0.5 1" size="1000 9000"/>
+            </ScrollView>
+            """);
+        UiRect content = root.Get<ScrollView>()!.Content;
+        List<float> steps = [];
+        for (int frame = 0; frame < 45; frame++)
+        {
+            if (frame % 3 == 0) Input.SendPointer(new PointerInput(Input.MouseId, PointerAction.Wheel, Centre, -Vector2.UnitY));
+            float before = content.Position.Y;
+            GameLoop.Advance();
+            steps.Add(content.Position.Y - before);
+        }
+        Assert.InRange(steps[15..].Max(), 1f, 1.5f * steps[15..].Min());
+    }
+
+    [Fact]
     public void AMouseThatRestsLightsWhatIsUnderItNow()
     {
         var root = Show("""<Node fill="0"><Button><TouchArea/></Button></Node>""");
