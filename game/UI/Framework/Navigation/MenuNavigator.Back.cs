@@ -106,7 +106,7 @@ public sealed partial class MenuNavigator
     Action BackPayload(Type? previous) => () =>
     {
         if (IsMapGarageVisit && previous == VuviriCityMap) StoryMissionFlow.Cancel();
-        if (IsAny(CurrentScreen, RetailStore, ClubStore, Storage) && previous == Garage) GarageScreenView.PendingRetailReturn = true;
+        if (IsAny(CurrentScreen, RetailStore, ClubStore, CarShop, Storage) && previous == Garage) GarageScreenView.PendingRetailReturn = true;
     };
 
     void EnsureMapRoot()

@@ -52,6 +52,15 @@ public sealed class GarageCarTests : GarageTest
     }
 
     [Fact]
+    public void Whoever_looks_round_the_shop_comes_back_to_the_car_that_they_looked_at()
+    {
+        OwnedCarData second = CarInventory.AddCar("Akira", CarAcquisitionSource.Reward);
+        TapCard(item => item == second);
+        Open("shopButton").WaitFor<Vantor.UI.Stores.CarShopScreenView>().Back().WaitFor<GarageScreenView>();
+        Assert.Equal((second, false), (Garage.FocusedCar, CarInventory.ActiveCar == second));
+    }
+
+    [Fact]
     public void A_double_click_on_the_way_here_does_not_tap_the_car_as_well()
     {
         Player.Back().WaitFor<MainMenuScreenView>().Tap("PLAY").WaitFor<PlayScreenView>().Tap("panelButton");
