@@ -95,7 +95,12 @@ public sealed partial class GarageScreenView
         centeredItem = items.ElementAtOrDefault(lastRowIndex);
         if (isGrid) ActiveGrid?.Select(lastRowIndex, immediate: true);
         else if (items.Count > 0) garageRow?.Select(lastRowIndex, immediate: true);
-        if (isGrid && restoreRememberedIndexOnce && rememberedRowIndex.TryGetValue(view, out int index)) ActiveGrid?.ScrollTo(index);
+        if (isGrid && restoreRememberedIndexOnce)
+        {
+            // Whoever comes back from a store with a new part finds that one.
+            int bought = items.FindIndex(item => item is PartEntry part && ItemInventory.All.Skip(partsAtLeaving).Contains(part.Item));
+            ActiveGrid?.ScrollTo(bought >= 0 ? bought : rememberedRowIndex.GetValueOrDefault(view, noMatch));
+        }
 
         UpdatePerformanceUpgradePreview(centeredItem);
         RefreshCarSelection(cards);

@@ -117,6 +117,7 @@ public sealed partial class GarageScreenView : ScreenController, IRouteHost
     protected override void OnBeginHide()
     {
         ClearPendingRimSelection();
+        partsAtLeaving = ItemInventory.All.Count;
         EndArrival();
         gaugePage.EndGaugeTryOn();
         StoreHeldChanges();

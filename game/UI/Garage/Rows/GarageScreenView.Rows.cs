@@ -29,7 +29,7 @@ public sealed partial class GarageScreenView
     readonly List<object> items = [];
     readonly Dictionary<GarageView, int> rememberedRowIndex = [];
     object? centeredItem;
-    int lastRowIndex = -1;
+    int lastRowIndex = -1, partsAtLeaving;
     bool restoreRememberedIndexOnce;
 
     public IReadOnlyList<object> Items => items;

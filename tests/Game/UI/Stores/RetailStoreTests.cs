@@ -22,7 +22,7 @@ public sealed class RetailStoreTests : StoreTest
         Player.Navigator.OpenGarage();
         Player.WaitFor<GarageScreenView>().Tap("CUSTOMIZE").Wait(0.5f).Tap("WHEELS").Wait(0.5f).Tap("SHOP");
         Player.WaitFor<RetailStoreScreenView>().CheckScreen();
-        RetailStoreItem rim = RetailStoreCatalog.DailyWheelStock.First(rim => Copies(rim) == 0);
+        RetailStoreItem rim = RetailStoreCatalog.DailyWheelStock.Where(rim => Copies(rim) == 0).MaxBy(rim => rim.DisplayName);
         List<UICue> heard = [];
         UIAudio.Played += heard.Add;
         TapProduct(rim);
@@ -46,10 +46,10 @@ public sealed class RetailStoreTests : StoreTest
         Assert.Equal((false, false), (Hall.IsPartPreviewActive, Hall.HasFocusedItem));
         Player.Back().WaitFor<GarageScreenView>().Wait(0.5f);
 
+        // It is in sight among all the others.
         int card = Player.View<GarageScreenView>().Items.ToList().FindIndex(item => item is PartEntry { Item: { } copy } && copy.definitionId == rim.Id);
         var grid = Player.View<GarageScreenView>().Node.FindInChildren<VerticalCardGrid>(Search.ActiveOnly);
-        grid.ScrollTo(card);
-        Player.Frame().Tap(grid.Cards[card].VisualRect.Node).Wait(0.5f).Tap("FIT");
+        Player.Tap(grid.Cards[card].VisualRect.Node).Wait(0.5f).Tap("FIT");
         Assert.Equal(rim.Id, SelectionState.SelectedWheelForCurrentCar.Id);
     }
 
