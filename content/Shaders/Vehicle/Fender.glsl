@@ -7,7 +7,7 @@ vec3 tucked(vec3 point, float within)
 {
     vec3 fromArch = point - uObjectToWorld[3].xyz - vec3(0., _Fender.x, 0.), axle = normalize(uObjectToWorld[0].xyz);
     fromArch -= (axle - vec3(0., _Fender.z, 0.)) * dot(fromArch, axle);
-    float away = length(fromArch), squeeze = max(1. - (_Fender.y - within) / away, 0.) * smoothstep(-.6, -.3, fromArch.y / away);
+    float away = length(fromArch) + 1e-5, squeeze = max(1. - (_Fender.y - within) / away, 0.) * smoothstep(-.6, -.3, fromArch.y / away);
     return point - fromArch * squeeze;
 }
 
