@@ -99,6 +99,8 @@ public static unsafe partial class Window
         using Display.Hold hold = Display.Take();
         AudioSystem.OpenDevice();
         Application.FocusChanged += KeepScreenOn;
+        Application.FocusChanged += HoldStickyKeys;
+        HoldStickyKeys(Application.IsFocused);
         double last = Time.Real - Time.Step, due = Time.Real;
         DateTimeOffset seen = TimeProvider.System.GetUtcNow();
         while (!Application.IsQuitRequested)
@@ -124,6 +126,7 @@ public static unsafe partial class Window
             due = Math.Max(due + 1.0 / FrameRate, Time.Real);
             SDL_DelayPrecise((ulong)(Math.Max(due - Time.Real, 0) * 1e9));
         }
+        HoldStickyKeys(false);
         RememberScreen();
         RememberSize();
         Application.ShutDown();
