@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using SDL;
 using static SDL.SDL3;
 
@@ -43,11 +44,13 @@ public static unsafe partial class Window
     /// <summary>False in tools and tests, which draw out of sight if at all.</summary>
     public static bool IsOpen => pixels != default;
 
-    /// <summary>The region that the system's first language names, such as "GB"; null when it names none.</summary>
+    /// <summary>The region that the player's settings name, such as "GB"; null when they name none.</summary>
     public static string? PreferredRegion
     {
         get
         {
+            // There the language says little: many play in English everywhere.
+            if (OperatingSystem.IsWindows()) return WindowsRegion();
             SDL_Locale** locales = SDL_GetPreferredLocales(null);
             string? region = locales == null || locales[0] == null ? null : PtrToStringUTF8(locales[0]->country);
             SDL_free(locales);
@@ -158,6 +161,20 @@ public static unsafe partial class Window
             SDL_DestroySurface(surface);
         }
     }
+
+    static string WindowsRegion()
+    {
+        const int Nation = 16, TwoLetters = 4;
+        char* code = stackalloc char[3];
+        _ = GetGeoInfo(GetUserGeoID(Nation), TwoLetters, code, 3, 0);
+        return new string(code);
+    }
+
+    [DllImport("kernel32")]
+    static extern int GetUserGeoID(int kind);
+
+    [DllImport("kernel32", EntryPoint = "GetGeoInfoW")]
+    static extern int GetGeoInfo(int place, int kind, char* text, int size, ushort language);
 
     // Films and gamepads touch neither mouse nor keys. Minimised or behind another window, the game keeps no computer awake.
     static void KeepScreenOn(bool isPlayed) => _ = isPlayed ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();

@@ -15,7 +15,13 @@ public static class CountryRegions
         from zone in line[3..].Split(',', StringSplitOptions.TrimEntries)
         select (zone, line[..2])).ToDictionary(StringComparer.OrdinalIgnoreCase);
 
-    public static string DetectCountry() => DetectCountryByTimeZone() is { Length: > 0 } country ? country : DetectCountryByLocale();
+    /// <summary>By the time zone. Those of Windows, such as "W. Europe Standard Time", span countries, and there the region goes first.</summary>
+    public static string DetectCountry()
+    {
+        string byZone = DetectCountryByTimeZone(), byRegion = DetectCountryByLocale();
+        bool isShared = Machine.TimeZone?.Contains('/') == false;
+        return byZone == "" || (isShared && byRegion != "") ? byRegion : byZone;
+    }
 
     public static string DetectCountryByTimeZone() => Machine.TimeZone is { } zone ? ZoneToCountry.GetValueOrDefault(zone, "") : "";
 

@@ -1,6 +1,6 @@
 namespace Vantor.App;
 
-/// <summary>Finds where the player is, when asked. A computer has no receiver, so its time zone answers: a country and no region.</summary>
+/// <summary>Finds where the player is, when asked. A computer has no receiver, so its settings answer: a country and no region.</summary>
 public sealed class MobileLocationProvider(bool logDebug)
 {
     public readonly record struct Result(string Country, string RegionName, string Status)
@@ -10,7 +10,7 @@ public sealed class MobileLocationProvider(bool logDebug)
 
     public IEnumerator Resolve(Action<Result> onDone)
     {
-        string country = CountryRegions.DetectCountryByTimeZone();
+        string country = CountryRegions.DetectCountry();
         var result = new Result(country, "", country == "" ? "geocode_empty" : "ok");
         if (logDebug) Log.Info($"[MobileLocation] Reverse geocode: {result.Status} -> {result.Country} / {result.RegionName}");
         onDone?.Invoke(result);

@@ -21,6 +21,8 @@ public sealed class ConsentTests : SceneTest
     [InlineData("europe/zurich", "US", "CH", true)]
     [InlineData("America/Chicago", "de", "US", true)]
     [InlineData("UTC", "419", "", true)]
+    [InlineData("W. Europe Standard Time", "IT", "IT", true)]
+    [InlineData("W. Europe Standard Time", "", "DE", true)]
     public void TheMachineTellsWhereConsentComesFirst(string zone, string region, string country, bool optIn)
     {
         CountryRegions.Machine = (zone, region);
