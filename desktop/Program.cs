@@ -71,7 +71,8 @@ static void QuitAtTheTitle()
 static void OpenWindow(Arguments arguments)
 {
     Window.Open("Vantor", arguments.Get("size", Window.FitTheDesktop));
-    if (Assets.Load<Sprite>("App/Icon") is { } icon) Window.SetIcon(icon.Texture);
+    // On Windows the program brings it along, drawn for each size.
+    if (!OperatingSystem.IsWindows() && Assets.Load<Sprite>("App/Icon") is { } icon) Window.SetIcon(icon.Texture);
 }
 
 static bool OpenMenus(Launch launch)

@@ -4,16 +4,29 @@ namespace Vantor.Tools;
 public static class AppIcon
 {
     const string Picture = "App/Icon.jpg";
-    const int UsualEdge = 256, Samples = 4;
+    const int UsualEdge = 256, Samples = 8;
+
+    // In title bars, lists, the task bar and large lists; Windows shrinks a larger one to a few stray dots.
+    static readonly int[] windowsEdges = [16, 20, 24, 32, 48, 64, UsualEdge];
 
     // macOS draws icons as they come, and all others stand in this shape: a share of the square, and of that the corners' radius.
     const float MacShare = 824f / 1024f, MacRounding = 0.225f;
 
     public static byte[] Png() => Draw(UsualEdge, share: 1f, rounding: 0f);
 
-    /// <summary>One picture: width and height 0 stand for 256, then 1 plane of 32 bits, its length and its place.</summary>
-    public static byte[] Ico(byte[] png) =>
-        [0, 0, 1, 0, 1, 0, 0, 0, 0, 0, 1, 0, 32, 0, .. BitConverter.GetBytes(png.Length), 22, 0, 0, 0, .. png];
+    public static byte[] Ico()
+    {
+        byte[][] pictures = [.. windowsEdges.Select(edge => Draw(edge, share: 1f, rounding: 0f))];
+        int place = 6 + 16 * pictures.Length;
+        List<byte> file = [0, 0, 1, 0, (byte)pictures.Length, 0];
+        // Width and height, where 0 stands for 256, then 1 plane of 32 bits, the picture's length and its place.
+        foreach ((int edge, byte[] picture) in windowsEdges.Zip(pictures))
+        {
+            file.AddRange([(byte)edge, (byte)edge, 0, 0, 1, 0, 32, 0, .. BitConverter.GetBytes(picture.Length), .. BitConverter.GetBytes(place)]);
+            place += picture.Length;
+        }
+        return [.. file, .. pictures.SelectMany(picture => picture)];
+    }
 
     public static byte[] Icns()
     {

@@ -24,7 +24,7 @@ public sealed class PackageCommand : ICommand
         byte[] icon = AppIcon.Png();
         var (program, data) = system.StartsWith("osx") ? MacBundle(package) : (package, package);
         string windowsIcon = Path.Combine(Folders.Persistent, "Vantor.ico");
-        File.WriteAllBytes(windowsIcon, AppIcon.Ico(icon));
+        File.WriteAllBytes(windowsIcon, AppIcon.Ico());
 
         string[] game = system.StartsWith("win") ? [$"-p:ApplicationIcon={Escaped(windowsIcon)}"] : [];
         if (!Publish("desktop", system, program, game) || !Publish("server", system, Path.Combine(program, "server"), "-p:UseAppHost=true"))
