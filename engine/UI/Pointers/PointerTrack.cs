@@ -3,12 +3,15 @@ namespace Vantor.Engine.UI;
 /// <summary>Follows one finger or the mouse: down, potential drag; past the threshold begin and drags; then up, click, end.</summary>
 sealed class PointerTrack(int id)
 {
+    /// <summary>A touchpad tells of ten notches and more for one swipe, in fractions.</summary>
+    const float SwipeSeconds = 1f, SwipeStepSeconds = 0.2f;
+
     readonly PointerEvent pointer = new() { Id = id };
     readonly List<Graphic> hits = [];
     readonly List<Node> hovered = [];
 
     Node? pressed, clicked, dragged;
-    float pressTime, turned;
+    float pressTime, turned, swipedUntil, nextSwipeStep;
     bool isDown;
 
     public int Id => pointer.Id;
@@ -69,11 +72,22 @@ sealed class PointerTrack(int id)
         Locate(position);
         float forwards = Math.Abs(notches.X) > Math.Abs(notches.Y) ? notches.X : -notches.Y;
         turned = forwards * turned < 0f ? forwards : turned + forwards;
-        (pointer.Wheel, pointer.WheelSteps) = (notches, (int)turned);
-        turned -= pointer.WheelSteps;
+        (pointer.Wheel, pointer.WheelSteps) = (notches, CountSteps(forwards));
         Pointers.Send<IWheelHandler>(Pointers.FindHandler<IWheelHandler>(pointer.Hit?.Node), pointer, static (h, e) => h.OnWheel(e));
         pointer.Wheel = Vector2.Zero;
         if (Id == KeyCursor.Finger) Hover(null);
+    }
+
+    /// <summary>Whole notches. While a touchpad is swiped they come no faster than a row of cards can be followed.</summary>
+    int CountSteps(float forwards)
+    {
+        int steps = (int)turned;
+        turned -= steps;
+        if (forwards % 1f != 0f) swipedUntil = Time.UnscaledNow + SwipeSeconds;
+        if (steps == 0 || Time.UnscaledNow > swipedUntil) return steps;
+        if (Time.UnscaledNow < nextSwipeStep) return 0;
+        nextSwipeStep = Time.UnscaledNow + SwipeStepSeconds;
+        return steps;
     }
 
     /// <summary>Lists scroll and pages come and go under a mouse that rests.</summary>

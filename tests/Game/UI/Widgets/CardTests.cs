@@ -96,6 +96,14 @@ public sealed class CardTests : WidgetTest
     }
 
     [Fact]
+    public void AStrongSwipeOnATouchpadIsFollowedCardByCard()
+    {
+        var carousel = Carousel(9);
+        for (int i = 0; i < 20; i++) Wheel(carousel.Node, -0.7f);
+        Assert.Equal(2, carousel.SelectedIndex);
+    }
+
+    [Fact]
     public void AnArrowMovesTheChoiceItsWay()
     {
         var carousel = Carousel(3);
