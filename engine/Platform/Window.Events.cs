@@ -28,9 +28,9 @@ public static unsafe partial class Window
     // Whoever plays with the arrows has the number pad's Enter at hand.
     static Key KeyOf(SDL_Scancode code) => code == SDL_Scancode.SDL_SCANCODE_KP_ENTER ? Key.Enter : (Key)code;
 
-    // With Alt held, Enter must not press the button that the keys have framed.
-    static bool AsksForFullScreen(in SDL_KeyboardEvent stroke) => stroke.scancode == SDL_Scancode.SDL_SCANCODE_F11
-        || (KeyOf(stroke.scancode) == Key.Enter && (stroke.mod & SDL_Keymod.SDL_KMOD_ALT) != 0);
+    // Alt with Enter asks many games for a full screen: here it must not press the framed button.
+    static bool IsAltEnter(in SDL_KeyboardEvent stroke) =>
+        KeyOf(stroke.scancode) == Key.Enter && (stroke.mod & SDL_Keymod.SDL_KMOD_ALT) != 0;
 
     static void ReadEvents()
     {
@@ -111,9 +111,7 @@ public static unsafe partial class Window
     {
         switch (happening.Type)
         {
-            case SDL_EVENT_KEY_DOWN when AsksForFullScreen(happening.key):
-                if (!happening.key.repeat) SDL_SetWindowFullscreen(Display.Handle, !IsFullScreen);
-                break;
+            case SDL_EVENT_KEY_DOWN when IsAltEnter(happening.key): break;
             case SDL_EVENT_KEY_DOWN or SDL_EVENT_KEY_UP: Input.SendKey(KeyOf(happening.key.scancode), happening.key.down); break;
             case SDL_EVENT_TEXT_INPUT: Input.SendText(happening.text.GetText() ?? ""); break;
             case SDL_EVENT_GAMEPAD_ADDED:

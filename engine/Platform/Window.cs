@@ -8,7 +8,6 @@ namespace Vantor.Engine;
 public static unsafe partial class Window
 {
     const string WidthKey = "window_width_v1", HeightKey = "window_height_v1", MaximizedKey = "window_maximized_v1";
-    const string FullScreenKey = "window_full_screen_v1";
     const string ScreenXKey = "window_screen_x_v1", ScreenYKey = "window_screen_y_v1";
     const float ShareOfDesktop = 0.9f;
     const SDL_WindowFlags Filling = SDL_WindowFlags.SDL_WINDOW_MAXIMIZED | SDL_WindowFlags.SDL_WINDOW_FULLSCREEN;
@@ -35,8 +34,6 @@ public static unsafe partial class Window
 
     // While a race stands still because the player is in another window, that one has the processors.
     static int FrameRate => Time.Held && !Application.IsFocused ? StandingRate : Math.Max(Application.TargetFrameRate, 1);
-
-    static bool IsFullScreen => (SDL_GetWindowFlags(Display.Handle) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;
 
     /// <summary>Raised after each frame has been shown.</summary>
     public static event Action? Presented;
@@ -85,7 +82,6 @@ public static unsafe partial class Window
         if (isAsLeft && Preferences.GetInt(MaximizedKey) != 0) SDL_MaximizeWindow(Display.Handle);
         SDL_SyncWindow(Display.Handle);
         if (isAsLeft) openedAt = CurrentSize();
-        if (isAsLeft && Preferences.GetInt(FullScreenKey) != 0) SDL_SetWindowFullscreen(Display.Handle, true);
         openedOn = SDL_GetDisplayForWindow(Display.Handle);
         SDL_SetWindowMinimumSize(Display.Handle, 180, 320);
         SDL_GL_SetSwapInterval(0);
@@ -238,8 +234,7 @@ public static unsafe partial class Window
     static void RememberSize()
     {
         SDL_WindowFlags state = SDL_GetWindowFlags(Display.Handle);
-        Preferences.SetInt(FullScreenKey, IsFullScreen ? 1 : 0);
-        if (IsFullScreen || (state & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0) return;
+        if ((state & (SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_FULLSCREEN)) != 0) return;
         bool isMaximized = (state & SDL_WindowFlags.SDL_WINDOW_MAXIMIZED) != 0;
         Preferences.SetInt(MaximizedKey, isMaximized ? 1 : 0);
         // The size that it would go back to stays, and so does one for which this desktop was too small.
