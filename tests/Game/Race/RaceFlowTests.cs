@@ -191,6 +191,7 @@ public sealed class RaceFlowTests : RaceTest
     public void ARaceWaitsForWhoeverMinimisedIt()
     {
         Race();
+        GameLoop.AdvanceFor(0.5f);
         float driven = Run.RunElapsed;
         Application.SetPaused(true);
         Application.SetFocused(false);
