@@ -6,6 +6,9 @@ public sealed partial class CutsceneCamera
     const float DialogueBoxTop = 544f, DialogueReferenceWidth = 1080f, DialogueFreeCentreFallback = 0.252f;
     const float ShortestViewSquared = 1e-4f, OpenLookHeight = 0.9f;
 
+    /// <summary>Width to height of the narrowest picture that the shots are composed for.</summary>
+    const float NarrowestAspect = 0.5f;
+
     readonly record struct View(Vector3 Position, Vector3 Look, Quaternion Rotation, float Fov, float Pitch);
 
     /// <param name="Spread">Half the distance between two subjects.</param>
@@ -43,11 +46,14 @@ public sealed partial class CutsceneCamera
         if (shot.aimAtActor && world.ActorTransform(shot.aimActor) is { } aimed) look = aimed.Position + Vector3.Up * lookHeight;
         if (Vector3.DistanceSquared(look, position) < ShortestViewSquared) return null;
         look += Vector3.Cross(Vector3.Up, (look - position).Normalized()) * shot.lookShift;
-        float pitch = shot.frameAboveDialogue
-            ? talk * MathF.Atan(DialogueFreeCentre * MathF.Tan(shot.fov / 2f * Maths.Deg2Rad)) * Maths.Rad2Deg
-            : 0f;
-        return new View(position, look, Aim(look - position, pitch), shot.fov, pitch);
+        float halfHeight = HalfHeightOfView(shot.fov);
+        float pitch = shot.frameAboveDialogue ? talk * MathF.Atan(DialogueFreeCentre * halfHeight) * Maths.Rad2Deg : 0f;
+        return new View(position, look, Aim(look - position, pitch), 2f * MathF.Atan(halfHeight) * Maths.Rad2Deg, pitch);
     }
+
+    /// <summary>One metre before the lens. In a narrower picture it sees more above and below, and not less at the sides, where cars stand.</summary>
+    static float HalfHeightOfView(float fov) =>
+        MathF.Tan(fov / 2f * Maths.Deg2Rad) * Math.Max(1f, NarrowestAspect * Screen.Height / Math.Max(Screen.Width, 1));
 
     static Quaternion Aim(Vector3 view, float pitchDown) => Turn.Look(view) * Turn.AboutRight(pitchDown);
 

@@ -171,6 +171,19 @@ public sealed class CutsceneTests : SceneTest
         Assert.Equal(0.626f, lens.WorldToViewport(Vector3.Up * shot.lookHeight).Y, 0.002f);
     }
 
+    [Fact]
+    public void InATallWindowTheLensSeesAsFarToTheSides()
+    {
+        Assert.Equal(HalfWidth(new Int2(540, 1080)), HalfWidth(new Int2(432, 1008)), 0.001f);
+
+        float HalfWidth(Int2 screen)
+        {
+            Screen.Size = screen;
+            Assert.True(CutsceneCamera.TryPose(new(), world, 0f, out _, out _, out float fov));
+            return MathF.Tan(fov / 2f * Maths.Deg2Rad) * screen.X / screen.Y;
+        }
+    }
+
     static void Run(float seconds)
     {
         for (int frame = 0; frame < Maths.RoundToInt(seconds / 0.02f); frame++) GameLoop.Advance(0.02f);
