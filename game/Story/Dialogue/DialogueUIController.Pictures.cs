@@ -58,7 +58,7 @@ public sealed partial class DialogueUIController
         if (line == Line) pictureWait = 0f;
         bool isPlace = line.Speaker != null;
         if (art == null || !IsPlaying || !(isPlace ? dialogue.Lines.Take(lineIndex + 1).Contains(line) : line == Line)) return;
-        (isPlace ? place : told).Show(art, atOnce: IsSceneCovered || (isPlace && (transition <= 0f || told.IsShown)));
+        (isPlace ? place : told).Show(art, line.Side, atOnce: IsSceneCovered || (isPlace && (transition <= 0f || told.IsShown)));
         if (!IsSceneCovered || phase != Phase.FadingIn) return;
         // The cover opens on the picture, and on the box that closes it below.
         transition = 1f;

@@ -17,12 +17,13 @@ sealed class PictureLayer(OpacityGroup group, RawImage image)
 
     public bool IsWhole => group.Alpha >= 1f;
 
+    /// <param name="speaks">Where a narrow window cuts the picture: whoever speaks there hides that side.</param>
     /// <param name="atOnce">It is there from the start, without a fade.</param>
-    public void Show(Sprite art, bool atOnce)
+    public void Show(Sprite art, DialogueSide speaks, bool atOnce)
     {
         former.Alpha = IsShown && !atOnce ? 1f : 0f;
         (former.Picture, former.UvRect, former.Node.LocalScale) = (image.Picture, image.UvRect, image.Node.LocalScale);
-        KeyArtBackdrop.Show(image, art);
+        KeyArtBackdrop.Show(image, art, focusX: speaks switch { DialogueSide.Left => 1f, DialogueSide.Right => 0f, _ => 0.5f });
         (shown, age) = (true, 0f);
         if (atOnce) group.Alpha = 1f;
         Tick(0f, still: true);

@@ -138,4 +138,18 @@ public sealed class DialogueScreenTests : SceneTest
 
         static int Pictures() => Sight.All().Count(seen => seen.Graphic is RawImage && seen.Graphic.Node.Parent.Name == "pictureGroup");
     }
+
+    [Theory]
+    [InlineData("s1.cup.drift_sf.before", 0f)]    // the rival's car stands at the left, and who speaks at the right
+    [InlineData("s1.sprint.race2.before", 1f)]
+    public void InATallWindowThePictureIsCutOnlyBehindWhoeverSpeaks(string dialogue, float wholeEdge)
+    {
+        var player = ScriptedPlayer.Boot("--screen Sample --save mid");
+        Screen.Size = new Int2(216, 504);
+        DialoguePlayer.Play(dialogue);
+        player.WaitForText("TAP TO CONTINUE");
+        var place = (RawImage)Sight.All().Find(seen => seen.Graphic is RawImage && seen.Graphic.Node.Parent.Name == "backdropGroup").Graphic;
+        Assert.InRange(place.UvRect.Width, 0.7f, 0.9f);
+        Assert.Equal(wholeEdge, wholeEdge == 0f ? place.UvRect.Min.X : place.UvRect.Max.X, 0.001f);
+    }
 }
