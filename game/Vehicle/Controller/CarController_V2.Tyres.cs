@@ -73,7 +73,10 @@ public sealed partial class CarController_V2
         float wanted = drive + CalculateRollingResistanceForce(strut.WheelSpeed, carRigidbody.Mass / GroundedWheelCount)
             + CalculateWheelBrakeForce(strut.WheelSpeed, isFront, CountGroundedWheels(0, 1), CountGroundedWheels(2, 3));
         float grip = (isFront ? frontFriction : rearFriction) * strut.Force * EffectiveSurfaceGripMultiplier;
-        strut.TyreForce = rolling * ClampSigned(wanted, grip);
+
+        // A tuned engine always gives more than the tyres pass on, so what it is good at has to show behind them.
+        float pull = drive > 0f ? engineCharacter.PullAt(SpeedKmh) : 1f;
+        strut.TyreForce = rolling * (pull * ClampSigned(wanted, grip));
 
         // Arcade power would rock the car off its driven wheels, so it pushes nearly level with the centre of mass.
         float lever = Vector3.Dot(normal, carRigidbody.WorldCenterOfMass - point);

@@ -25,9 +25,6 @@ public sealed class CarTune
     {
         var balance = PerformanceBalanceSettings.LoadDefault();
         Roster = CarBalanceOverlaySettings.LoadDefault()?.Resolve(car?.Id, build) ?? CarBalanceMultipliers.Neutral;
-        Roster.drive *= engine.Drive;
-        Roster.lowSpeedPull *= engine.LowSpeedPull;
-        Roster.highSpeedPull *= engine.HighSpeedPull;
         // Longer gears go with a higher top speed; a lower one leaves them as they are.
         Roster.topSpeed *= MathF.Max(engine.TopSpeed, 1f);
         float effect = balance.UpgradeEffect;

@@ -128,19 +128,23 @@ public sealed class StageTests() : DrivingTest(balance: null)
     }
 
     [Theory]
-    [InlineData("Gazelle"), InlineData("Eva")]
-    public void ASuperchargerPullsHarderAndATurboRunsFaster(string carId)
+    [InlineData("Gazelle"), InlineData("Citizen"), InlineData("Eva")]
+    public void ASuperchargedCarIsFirstOutOfABendAndATurboFastestDownAStraight(string carId)
     {
-        var car = Place(Straight(), speed: 10f, definition: ContentRegistry.GetCarById(carId));
-        (float Pull, float Top) With(InductionPath path)
+        var (road, definition) = (Straight(), ContentRegistry.GetCarById(carId));
+        float Gains(InductionPath path, float from)
         {
-            car.ApplyUpgrades(CarUpgradePlan.For(car.AppliedDefinition).InstalledAt(2, path));
-            return (car.CalculateEngineDriveAcceleration(2, 5000f), car.MaxSpeed * 3.6f);
+            var car = Place(road, speed: from, definition: definition);
+            car.ApplyUpgrades(CarUpgradePlan.For(definition).InstalledAt(2, path));
+            Drive(1.5f);
+            float gained = car.ForwardSpeed - from;
+            car.Node.DestroyNow();
+            return gained;
         }
 
-        var (supercharged, natural, turbo) = (With(InductionPath.Supercharger), With(InductionPath.Natural), With(InductionPath.Turbo));
-        Assert.True(supercharged.Pull > 1.1f * natural.Pull && natural.Pull > 1.1f * turbo.Pull);
-        Assert.True(turbo.Top > natural.Top + 8f && natural.Top > supercharged.Top + 8f);
+        float[] InTurn(float from) => [Gains(InductionPath.Supercharger, from), Gains(InductionPath.Natural, from), Gains(InductionPath.Turbo, from)];
+        Assert.True(InTurn(from: 8f) is [var first, var second, var third] && first > 1.03f * second && second > 1.03f * third);
+        Assert.True(InTurn(from: 40f) is [var last, var middle, var fastest] && fastest > 1.03f * middle && middle > 1.03f * last);
     }
 
     [Fact]
