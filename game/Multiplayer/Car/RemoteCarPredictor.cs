@@ -47,6 +47,9 @@ public sealed class RemoteCarPredictor
     public int Lost { get; private set; }
     public bool IsStale => HasState && Age > StaleAfter;
 
+    /// <summary>The share of its speed that the car still has. It is 1 until nothing has come for so long that the car rolls to a halt.</summary>
+    public float Momentum => MomentumAt(Age);
+
     public void Bind(RaceTrack? raceRoad) => road = raceRoad;
 
     /// <summary>Takes a snapshot in. False for one that is old, damaged or impossibly fast.</summary>
@@ -149,10 +152,9 @@ public sealed class RemoteCarPredictor
 
     float RouteTravel(float age) => ProgressRate * (age <= MaxDeadReckoning
         ? age
-        : MaxDeadReckoning + CoastTau * (1f - MathF.Exp(-(age - MaxDeadReckoning) / CoastTau)));
+        : MaxDeadReckoning + CoastTau * (1f - MomentumAt(age)));
 
-    float RouteSpeed(float age) =>
-        age <= MaxDeadReckoning ? ProgressRate : ProgressRate * MathF.Exp(-(age - MaxDeadReckoning) / CoastTau);
+    static float MomentumAt(float age) => age <= MaxDeadReckoning ? 1f : MathF.Exp(-(age - MaxDeadReckoning) / CoastTau);
 
     Motion Predict(float age)
     {
@@ -164,7 +166,7 @@ public sealed class RemoteCarPredictor
 
         road.GetPointAtDistance(roadDistance + RouteTravel(age), out Vector3 point, out Vector3 tangent, out _);
         Quaternion frame = Turn.Look(Flatten(tangent)), attitude = frame * trackLocalRotation;
-        float speed = ProgressRate > LeastRate ? RouteSpeed(age) / ProgressRate : 0f;
+        float speed = ProgressRate > LeastRate ? MomentumAt(age) : 0f;
         Vector3 velocity = attitude * (latest.Rotation.Inverted() * latest.LinearVelocity) * speed;
         return new(
             Vector3.Lerp(own.Position, point + frame * trackLocalOffset, weight), Turn.Slerp(own.Rotation, attitude, weight),

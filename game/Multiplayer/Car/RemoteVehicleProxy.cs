@@ -73,7 +73,7 @@ public sealed partial class RemoteVehicleProxy(CarDefinition definition, CarCont
     public void Render(double raceNow, float deltaTime)
     {
         if (!Predictor.Render(raceNow, deltaTime)) return;
-        current = Predictor.Latest;
+        current = Predictor.Momentum < 1f ? RollingOut(Predictor.Latest) : Predictor.Latest;
         float share = Smooth.Factor(TelemetrySmoothing, deltaTime);
         smoothedSteer += (current.Steer - smoothedSteer) * share;
         smoothedDrift += (current.DriftAngle - smoothedDrift) * share;
@@ -91,6 +91,15 @@ public sealed partial class RemoteVehicleProxy(CarDefinition definition, CarCont
     {
         if (hasSample) visuals.OrNull()?.ApplyReplayWheelGrounding(Time.Frame);
     }
+
+    /// <summary>Its player is silent. By his last word the car would stand there at full throttle, leaning, burning and sparking.</summary>
+    VehicleSnapshot RollingOut(in VehicleSnapshot last) => new()
+    {
+        Flags = last.Flags & VehicleVisualFlags.Headlights,
+        EngineRpm = (ushort)Maths.Lerp(IdleRpm, last.EngineRpm, Predictor.Momentum),
+        EngineRedlineRpm = last.EngineRedlineRpm,
+        Gear = last.Gear,
+    };
 
     void JumpTo(in VehicleSnapshot snapshot)
     {

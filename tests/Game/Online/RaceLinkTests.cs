@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.Car.Effects;
 using Vantor.Multiplayer;
 using Vantor.Online;
@@ -52,6 +53,24 @@ public sealed class RaceLinkTests : SceneTest
         }
 
         Assert.Equal((true, false), (BurnsWith(VehicleVisualFlags.Nitro), BurnsWith(VehicleVisualFlags.None)));
+    }
+
+    [Fact]
+    public void TheCarOfAPlayerWhoHasFallenSilentIdles()
+    {
+        RemoteVehicleProxy rival = RemoteVehicleProxy.Spawn("TR86", parent: null, road: null, customization: null);
+        ProceduralEngineAudio engine = rival.Node.FindInChildren<ProceduralEngineAudio>();
+        const VehicleVisualFlags Busy = VehicleVisualFlags.Nitro | VehicleVisualFlags.Scraping | VehicleVisualFlags.Headlights;
+        rival.Receive(At(1, Time.Now) with { Flags = Busy, EngineRpm = 7000, Throttle = 255, Burnout = 255 }, Time.Now);
+        void Pass(float seconds)
+        {
+            for (float end = Time.Now + seconds; Time.Now < end; GameLoop.Advance(Interval)) rival.Render(Time.Now, Interval);
+        }
+        Pass(1f);
+        Assert.Equal((7000f, 1f, true), (rival.Rpm, engine.State.throttle, rival.IsScraping));
+        Pass(4f);
+        Assert.Equal(rival.IdleRpm, rival.Rpm, 50f);
+        Assert.Equal((0f, 0f, false, false), (engine.State.throttle, rival.BurnoutIntensity01, rival.IsScraping, rival.Nitro.Active));
     }
 
     [Fact]
