@@ -85,6 +85,7 @@ public sealed class CargoTests : SceneTest
         Vector3[] before = Places(cargo);
         ShoveUntilLost(cargo, new(0.3f, 0.17f, 0f));
         Assert.Equal((0, "ALL BOXES LOST", CargoRig.GoneLost), (cargo.Retained, cargo.LossReason, cargo.GoneLabel(1)));
+        Assert.All(Places(cargo), sign => Assert.InRange(cargo.Node.PointToLocal(sign).X, -0.7f, 0.7f));
 
         Assert.True(cargo.ResetForAttempt() && cargo.LoadOnce());
         GameLoop.AdvanceFor(2f);

@@ -70,9 +70,17 @@ public sealed partial class CargoRig : WorkshopPayload
     {
         for (int i = 0; i < boxes.Length; i++)
         {
-            if (!boxes[i].Fell) boxes[i].BarAnchorLocal = visuals[i].LocalPosition;
-            else if (visuals[i].LocalPosition.Y < -discardBelowMetres) visuals[i].Active = false;
+            Vector3 place = visuals[i].LocalPosition;
+            if (!boxes[i].Fell && IsOverDeck(place)) boxes[i].BarAnchorLocal = place;
+            else if (boxes[i].Fell && place.Y < -discardBelowMetres) visuals[i].Active = false;
         }
+    }
+
+    // Of a box that goes over the side the sign stays on the truck, or it would hang beside it for the rest of the way.
+    bool IsOverDeck(Vector3 place)
+    {
+        Vector3 aside = Vector3.Abs(place - rig.DeckCenter);
+        return aside.X <= rig.DeckHalf.X && aside.Z <= rig.DeckHalf.Y;
     }
 
     Box? At(int index) => (uint)index < boxes.Length ? boxes[index] : null;
