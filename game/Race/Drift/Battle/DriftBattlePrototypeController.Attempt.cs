@@ -12,7 +12,7 @@ public sealed partial class DriftBattlePrototypeController
     Vector3? lastPlayerPos;
 
     /// <summary>When the ghost set off, in game time; null while it has not.</summary>
-    float? ghostStart;
+    double? ghostStart;
     float phaseTimer, offRoadSeconds;
     int attempt, ghostZoneCursor;
 
@@ -62,7 +62,7 @@ public sealed partial class DriftBattlePrototypeController
         DriftBattleRunState before = judge.State;
         stretch.Player.StepJudge(player);
         PulseGates(before, judge.State);
-        if (judge.State != DriftBattleRunState.Waiting) ghostStart ??= Time.StepNow;
+        if (judge.State != DriftBattleRunState.Waiting) ghostStart ??= Time.NowExact;
 
         string? reason = judge.State == DriftBattleRunState.Invalid ? judge.InvalidReason : FindVoid(judge);
         if (reason != null)
@@ -148,7 +148,7 @@ public sealed partial class DriftBattlePrototypeController
             ghost?.Hide();
             return;
         }
-        float elapsed = MathF.Max(0f, Time.Now - ghostStart!.Value);
+        float elapsed = MathF.Max(0f, (float)(Time.NowExact - ghostStart!.Value));
         ghost!.Play(Current.Trace, elapsed, live: Phase == BattlePhase.Attempt, Time.Frame);
         if (Phase != BattlePhase.Attempt) return;
         for (DriftBattleZones zones = Current.Rival.Zones; zones.LeaveTimeOf(ghostZoneCursor) <= elapsed; ghostZoneCursor++)

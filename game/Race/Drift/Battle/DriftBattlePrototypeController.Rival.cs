@@ -19,7 +19,8 @@ public sealed partial class DriftBattlePrototypeController
     BotDriverDefinition botDriver;
     CarDefinition botCar;
     DriftBattleRun rivalLive;
-    float rivalClock, rivalTimeout, landingClock, rivalStillFor, lastFrame;
+    float rivalClock, rivalTimeout, landingClock, rivalStillFor;
+    double lastFrame;
     int rivalTries;
     bool demonstrationPlayed;
 
@@ -146,7 +147,7 @@ public sealed partial class DriftBattlePrototypeController
         if (IsRewatch || !bot.IsAlive()) return;
         if (trace.Empty && rivalLive.Judge.State != DriftBattleRunState.Waiting) trace.Begin(Time.Step, botCar);
         // Beyond the line the car moves with the frames, and by now it would be further on than the last one left it.
-        Vector3 sinceFrame = bot.Car.ScriptedPoseActive ? (Time.StepNow - lastFrame) * bot.Car.WorldVelocity : default;
+        Vector3 sinceFrame = bot.Car.ScriptedPoseActive ? (float)(Time.NowExact - lastFrame) * bot.Car.WorldVelocity : default;
         trace.Record(bot.Car.Rigidbody.Position + sinceFrame, bot.Car.Rigidbody.Rotation);
     }
 

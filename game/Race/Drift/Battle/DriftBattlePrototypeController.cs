@@ -202,7 +202,7 @@ public sealed partial class DriftBattlePrototypeController : Component
         else if (Phase == BattlePhase.RivalLanding && LandingHurried) EndRivalLanding();
         else if (Phase == BattlePhase.Verdict) AnnounceLesson();
         PlayGhost();
-        lastFrame = Time.Now;
+        lastFrame = Time.NowExact;
     }
 
     protected override void OnLateFrame() => FeedHud();
