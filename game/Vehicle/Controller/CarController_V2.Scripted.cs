@@ -78,7 +78,7 @@ public sealed partial class CarController_V2
         ScriptedPoseActive = true;
         scriptedFitPrimed = WallTouchedThisStep = IsWallScraping = false;
         // No step counts these down now, and what sounds would sound for as long as the script lasts.
-        AdaptiveCornerDeceleration = AutomaticCornerBrake01 = carContactHoldTimer = CarRub01 = shiftTimer = 0f;
+        AdaptiveCornerDeceleration = shownPaceBrake = carContactHoldTimer = CarRub01 = shiftTimer = 0f;
         ScriptedKinematics.Reset();
         ResetNitroActions();
         Nitro.SetCleanDriving(false);

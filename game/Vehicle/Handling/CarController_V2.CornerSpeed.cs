@@ -208,6 +208,7 @@ public sealed partial class CarController_V2
         AdaptiveCornerTargetSpeed = AdaptiveTrackTargetSpeed = float.PositiveInfinity;
         CornerSeverity01 = DriftSweetSpotAngle = DriftSweetSpotQuality01 = 0f;
         adaptiveCornerDecelerationState = AdaptiveCornerDeceleration = ApproachBrakeDeceleration = SafetyBrakeDeceleration = 0f;
+        shownPaceBrake = 0f;
         coachState = CoachState.Silent;
     }
 }

@@ -11,11 +11,11 @@ public sealed partial class CarController_V2
 
     const float automaticBrakeDriveCutStartDeceleration = 2f, automaticBrakeFullDriveCutDeceleration = 6f;
 
-    /// <summary>How slowly the pace brake is heard and seen to ease, until it lets the engine drive again.</summary>
-    const float EaseRate = 1.2f;
+    /// <summary>In a long bend the pace brake dabs to hold the speed. What it does over a quarter of a second is what is heard and seen.</summary>
+    const float PaceBrakeResponse = 4f;
 
     readonly EngineRevs revs;
-    float footOnBrake;
+    float footOnBrake, shownPaceBrake;
 
     public CarController_V2() => revs = new EngineRevs(this);
 
@@ -25,11 +25,9 @@ public sealed partial class CarController_V2
     public float RevLimiterPulse =>
         MathF.Max(LimiterFuelCut01, 0.45f * InverseLerp(RedlineRpm - 400f, RedlineRpm, MathF.Max(Rpm, DriftRevRpm)));
 
-    /// <summary>
-    /// How hard the car is seen and heard to brake for a corner by itself: not while nitro pushes harder than that. In a long bend its
-    /// strength comes and goes, which would make lamps and engine flicker.
-    /// </summary>
-    public float AutomaticCornerBrake01 { get; private set; }
+    /// <summary>How hard the car is seen and heard to brake for a corner by itself: not while nitro pushes harder than that.</summary>
+    public float AutomaticCornerBrake01 =>
+        SmoothRamp(automaticBrakeDriveCutStartDeceleration, automaticBrakeFullDriveCutDeceleration, shownPaceBrake);
 
     public float EngineLoad => IsShifting ? 0f : smoothedAcceleratorInput * (1f - EffectiveBrakeInput) * (1f - AutomaticCornerBrake01);
 
@@ -49,11 +47,8 @@ public sealed partial class CarController_V2
     void UpdateRevs(float dt)
     {
         footOnBrake = BrakeInput > brakeThreshold && !ControlsFrozen ? FootSeconds : MathF.Max(0f, footOnBrake - dt);
-        float slowing = AdaptiveCornerDeceleration - NitroForwardAcceleration;
-        float pressure = SmoothRamp(automaticBrakeDriveCutStartDeceleration, automaticBrakeFullDriveCutDeceleration, slowing);
-        AutomaticCornerBrake01 = slowing > paceBrakeThrottleCutDeceleration
-            ? MathF.Max(pressure, Smooth.Towards(AutomaticCornerBrake01, 0f, EaseRate, dt))
-            : 0f;
+        float slowing = MathF.Max(AdaptiveCornerDeceleration - NitroForwardAcceleration, 0f);
+        shownPaceBrake = Smooth.Towards(shownPaceBrake, slowing, PaceBrakeResponse, dt);
         if (!cinematicDriveActive) revs.Step(dt);
         revs.StepOnGrid(ControlsFrozen && GameManager.Instance.OrNull() is { CountdownActive: true } or { IntroRevsActive: true }, dt);
     }

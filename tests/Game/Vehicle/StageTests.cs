@@ -99,7 +99,7 @@ public sealed class StageTests() : DrivingTest(balance: null)
     }
 
     [Fact]
-    public void TheBrakeLampsComeOnOnceInABendThatTightensAndOpens()
+    public void TheBrakeLampsComeOnTwiceInABendThatTightensAndNotWhileTheCarHoldsItsSpeed()
     {
         var road = new TestRoad().Straight(200f).Bend(90f, 60f).Bend(50f, 60f).Bend(90f, 60f).Straight(300f).Spawn();
         var car = Place(road, speed: 40f, definition: ContentRegistry.GetCarById("TR86"));
@@ -111,7 +111,7 @@ public sealed class StageTests() : DrivingTest(balance: null)
             if (car.ShouldShowBrakeLights && !before) lit++;
             before = car.ShouldShowBrakeLights;
         });
-        Assert.Equal(1, lit);
+        Assert.Equal(2, lit);
     }
 
     [Fact]
