@@ -27,7 +27,7 @@ public sealed partial class CarController_V2
     const float cornerSpeedControlMinimumSpeed = 6f, cornerSpeedControlMinimumCurvature = 0.001f, cornerSpeedControlFullSpeed = 20f;
     const float curveAccelerationReserve = 1.35f, maximumSlideAcceleration = 14f;
     const float cornerLoadStartAcceleration = 4f, cornerLoadFullAcceleration = 30f;
-    const float adaptiveStateResponse = 8f, overRotationReleaseRevoke01 = 0.05f;
+    const float adaptiveStateResponse = 8f, overRotationReleaseRevoke01 = 0.05f, slideUnderWay01 = 0.2f;
 
     // A corner is another one than that at hand where it allows this share of its speed, or costs the car this much in m²/s². A brake that
     // works for it keeps on down to less, or it would let go and bite again ten times a second.
@@ -112,7 +112,9 @@ public sealed partial class CarController_V2
 
         float safety = cornerState.SafetyBrake01 * maximumAdaptiveCornerDeceleration;
         SafetyBrakeDeceleration = CalculatePaceBrakeAuthority() * safety;
-        bool cleanDrift = overRotation <= overRotationReleaseRevoke01 && ShouldFullyReleasePaceBrakeForCleanDrift(
+        // A thumb held up before the bend is no slide yet, and a player cannot brake.
+        bool comesTooFast = ApproachBrakeDeceleration > 0f && DriftState01 < slideUnderWay01 && !MindsTraffic;
+        bool cleanDrift = !comesTooFast && overRotation <= overRotationReleaseRevoke01 && ShouldFullyReleasePaceBrakeForCleanDrift(
             corner.Commit, DriftState01, marks.Tracking, corner.OutwardWash, corner.WallIntervention, corner.WallContact);
         if (cleanDrift) return ReleaseForCleanDrift(safety, out floor);
 

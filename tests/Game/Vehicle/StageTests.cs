@@ -66,6 +66,16 @@ public sealed class StageTests() : DrivingTest(balance: null)
 
     [Theory]
     [InlineData("Citizen"), InlineData("TR86"), InlineData("GT4R")]
+    public void AThumbHeldUpBeforeAHairpinDoesNotLetTheCarOffItsBrake(string carId)
+    {
+        var road = new TestRoad().Straight(200f).Bend(17f, 170f).Straight(200f).Spawn();
+        var car = Place(road, speed: 38f, definition: ContentRegistry.GetCarById(carId));
+        for (int i = 0; i < 500 && car.RoadDistance < 200f; i++) Drive(Time.Step, () => car.SetSlideCommit(1f));
+        Assert.InRange(car.ActualSpeed, 10f, 22f);
+    }
+
+    [Theory]
+    [InlineData("Citizen"), InlineData("TR86"), InlineData("GT4R")]
     public void AFullyBuiltCarBrakesInAFastBendForTheHairpinBehindIt(string carId) =>
         StaysOffTheWalls(carId, new TestRoad().Straight(150f).Bend(110f, 45f).Bend(110f, -45f).Bend(16f, 160f), speed: 40f, bias: 0.7f);
 
