@@ -45,7 +45,7 @@ public sealed partial class DriftBattleJudge
         straightened = true;
         Straightens++;
         StraightenLoss += StraightenPenalty;
-        Call($"STRAIGHTENED -{StraightenPenalty:0}");
+        Call("STRAIGHTENED");
     }
 
     void WatchFaults(in Step step, in DriftBattleFrame frame)
@@ -56,7 +56,7 @@ public sealed partial class DriftBattleJudge
             spinning = true;
             SpinLoss += SpinPenalty;
             Sever();
-            Call($"SPIN -{SpinPenalty:0}");
+            Call("SPIN");
         }
         spinning &= step.Angle >= SpinReset;
 
@@ -67,7 +67,7 @@ public sealed partial class DriftBattleJudge
         {
             OffRoadLoss += OffRoadPenalty;
             Sever();
-            Call($"OFF ROAD -{OffRoadPenalty:0}");
+            Call("OFF ROAD");
         }
         OffRoad = offRoadTime > OffRoadSeconds;
 

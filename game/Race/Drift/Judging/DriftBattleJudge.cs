@@ -137,6 +137,7 @@ public sealed partial class DriftBattleJudge
         return 0;
     }
 
+    /// <summary>It names no figure: the 100 are shown nowhere, and beside the points that decide a battle it would read as one of those.</summary>
     void Call(string text)
     {
         if (events.Count == MostEvents) events.RemoveAt(0);
