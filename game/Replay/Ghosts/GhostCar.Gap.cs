@@ -9,7 +9,8 @@ public sealed partial class GhostCar
     /// <summary>The frame in which the ghost passes where the player is now. It moves with him, so no other stretch is mistaken for it.</summary>
     int abreast;
 
-    static float HeadStart => StoryRaceContext.Active is { UsesGhost: true } race ? MathF.Max(race.GhostStartDelay, 0f) : 0f;
+    /// <summary>What is driven is seen one physics step later, and so is the ghost.</summary>
+    static float Delay => Time.Step + (StoryRaceContext.Active is { UsesGhost: true } race ? MathF.Max(race.GhostStartDelay, 0f) : 0f);
 
     /// <param name="seconds">How far the player is behind; below 0 he leads.</param>
     public bool TryGetGap(out float seconds)
@@ -20,7 +21,7 @@ public sealed partial class GhostCar
         while (abreast + 1 < run.Frames.Length && MetresSquared(abreast + 1, place) <= MetresSquared(abreast, place)) abreast++;
         while (abreast > 0 && MetresSquared(abreast - 1, place) < MetresSquared(abreast, place)) abreast--;
         float passed = Puppet.Interval(run.FrameInterval) * (abreast + ShareBeyond(abreast, place));
-        seconds = FinishLineTrigger.Instance.RunElapsed - HeadStart - passed;
+        seconds = FinishLineTrigger.Instance.RunElapsed - Delay - passed;
         return true;
     }
 

@@ -88,7 +88,7 @@ public sealed partial class GhostCar
         if (!CanStageFinish) return;
 
         rankedGridOffset = RankedContext.IsActive && IsShown ? ghostGO.Position - run.Frames[0].Position : Vector3.Zero;
-        (playbackTime, abreast) = (-HeadStart, 0);
+        (playbackTime, abreast) = (-Delay, 0);
         (playing, ghostGO.Active) = (true, true);
         ghostWheels?.Reset();
         HoldAtStart();

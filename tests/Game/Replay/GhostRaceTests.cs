@@ -78,7 +78,7 @@ public sealed class GhostRaceTests : RaceTest
             GameLoop.Advance(1f / 60f);
             if (Ghost.TryGetGap(out float seconds)) gaps.Add(seconds);
         }
-        Assert.All(gaps, gap => Assert.InRange(gap, -0.03f, 0.03f));
+        Assert.All(gaps, gap => Assert.InRange(gap, -0.01f, 0.01f));
         Assert.InRange(gaps[60..].Zip(gaps[61..], (before, after) => MathF.Abs(after - before)).Max(), 0f, 0.004f);
     }
 
