@@ -39,10 +39,10 @@ public sealed class DriftScoringTests : SceneTest
     {
         Drive(1f, 30f);
         Drive(0.6f, 110f);
-        Assert.Equal((15f, "SPIN -15"), (judge.SpinLoss, judge.LastEvent.Text));
+        Assert.Equal((15f, "SPIN"), (judge.SpinLoss, judge.LastEvent.Text));
         Drive(0.2f, 0f);
         Drive(1.6f, 0f, lateral: 4.8f);
-        Assert.Equal("OFF ROAD -12", judge.LastEvent.Text);
+        Assert.Equal("OFF ROAD", judge.LastEvent.Text);
         Assert.InRange(judge.OffRoadLoss, 15.5f, 16.5f);
 
         (distance, float before) = (612f, judge.Total);
