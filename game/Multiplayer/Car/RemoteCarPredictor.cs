@@ -154,6 +154,8 @@ public sealed class RemoteCarPredictor
         ? age
         : MaxDeadReckoning + CoastTau * (1f - MomentumAt(age)));
 
+    float RouteSpeed(float age) => ProgressRate * MomentumAt(age);
+
     static float MomentumAt(float age) => age <= MaxDeadReckoning ? 1f : MathF.Exp(-(age - MaxDeadReckoning) / CoastTau);
 
     Motion Predict(float age)
@@ -166,7 +168,7 @@ public sealed class RemoteCarPredictor
 
         road.GetPointAtDistance(roadDistance + RouteTravel(age), out Vector3 point, out Vector3 tangent, out _);
         Quaternion frame = Turn.Look(Flatten(tangent)), attitude = frame * trackLocalRotation;
-        float speed = ProgressRate > LeastRate ? MomentumAt(age) : 0f;
+        float speed = ProgressRate > LeastRate ? RouteSpeed(age) / ProgressRate : 0f;
         Vector3 velocity = attitude * (latest.Rotation.Inverted() * latest.LinearVelocity) * speed;
         return new(
             Vector3.Lerp(own.Position, point + frame * trackLocalOffset, weight), Turn.Slerp(own.Rotation, attitude, weight),
