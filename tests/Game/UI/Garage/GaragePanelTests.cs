@@ -1,5 +1,8 @@
 using Vantor.Audio;
+using Vantor.Car;
 using Vantor.Car.Look;
+using Vantor.Places;
+using Vantor.UI.Framework;
 using Vantor.UI.Garage;
 
 namespace Vantor.Tests;
@@ -39,6 +42,20 @@ public sealed class GaragePanelTests() : GarageTest("--save mid --open-held")
         Slide("tireProfile", 0.95f);
         TireSettings tires = SelectionState.SelectedTiresForCurrentCar;
         Assert.True(tires.RearAspectRatioPercent > 50f && !tires.IsEven);
+    }
+
+    [Theory]
+    [InlineData("FRONT", 1f)]
+    [InlineData("REAR", -1f)]
+    public void The_stance_panel_hides_no_wheel_that_it_sets(string axle, float end)
+    {
+        Enter(GarageView.Suspension);
+        Open(axle);
+        float panelTop = Garage.Node.FindDescendant("stancePanel").FindDescendant("plate").Rect().ScreenRect.YMax;
+        Camera camera = MenuAreaManager.Instance.Get<GarageArea>().AreaCamera;
+        Node car = Garage.Stage.PreviewCar.Node;
+        foreach (var wheel in car.FindAllInChildren<WheelController>().Where(wheel => car.PointToLocal(wheel.Node.Position).Z * end > 0f))
+            Assert.True(camera.WorldToScreen(wheel.Node.Position.WithY(car.Position.Y)).Y > panelTop, wheel.Node.Name);
     }
 
     [Fact]
@@ -150,7 +167,7 @@ public sealed class GaragePanelTests() : GarageTest("--save mid --open-held")
     // The "mid" player has not reached every view's level, so its gate is passed by.
     void Enter(GarageView view)
     {
-        Vantor.UI.Framework.MenuNavigator.Instance.PushSubView(Garage, typeof(GarageScreenView), (int)view);
+        MenuNavigator.Instance.PushSubView(Garage, typeof(GarageScreenView), (int)view);
         Player.Wait(0.8f).Settle().CheckScreen();
     }
 
