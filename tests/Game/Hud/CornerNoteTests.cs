@@ -102,6 +102,7 @@ public sealed class CornerNoteTests : SceneTest
         TrackSpeedBakeData profile = GameManager.Instance.PlayerCar.AdaptiveTrackSpeedProfile;
         Dictionary<float, float> firstSeen = [], firstLarge = [], reached = [];
         List<float> calls = [];
+        float? small = null;
         for (float driven = 0f, speed = 0f, time = 0f; driven < road.RaceLength; driven += speed * Step, time += Step)
         {
             float at = road.AdvanceRaceDistance(road.RaceStartDistance, driven);
@@ -111,7 +112,11 @@ public sealed class CornerNoteTests : SceneTest
             {
                 if (road.SignedDistanceDelta(at, corner.EntryM) is > 0f and var ahead && ahead <= speed * Step) reached[corner.EntryM] = time;
             }
-            if (Tick(at, speed, road.RaceLength - driven) is not { Shown: true } model) continue;
+            CornerNoteViewModel model = Tick(at, speed, road.RaceLength - driven);
+            if (small is { } entry && entry != model.Primary.EntryM && entry != model.Secondary.EntryM)
+                yield return $"the corner at {road.RaceDistanceFromStart(entry):0} m loses its card at {driven:0} m";
+            small = model.Secondary.Shown ? model.Secondary.EntryM : null;
+            if (!model.Shown) continue;
             if (calls.Count == 0 || calls[^1] != model.Primary.EntryM) calls.Add(model.Primary.EntryM);
             firstLarge.TryAdd(model.Primary.EntryM, time);
             firstSeen.TryAdd(model.Primary.EntryM, time);

@@ -6,7 +6,7 @@ namespace Vantor.UI.Hud;
 // When a corner is announced, and which two are on the cards.
 public sealed partial class CornerNoteScheduler
 {
-    // A small card that has come up stays, even when the car slows down.
+    // A small card that has come up stays, even when the car slows down, and moves up once the corner before it is behind.
     long secondaryLatchSerial = NoSerial;
     long lastPrimarySerial = NoSerial;
     float primaryDwellSeconds;
@@ -65,7 +65,8 @@ public sealed partial class CornerNoteScheduler
     void UpdateState(ref CornerNoteOccurrence pass)
     {
         float ahead = Ahead(pass);
-        pass.Announced |= ahead <= ShowDistanceFor(CornerOf(pass));
+        bool movesUp = pass.Serial == focusSerial && pass.Serial == secondaryLatchSerial;
+        pass.Announced |= movesUp || ahead <= ShowDistanceFor(CornerOf(pass));
         pass.State = ahead <= EntryToleranceM ? CornerNoteState.Active
             : !pass.Announced ? CornerNoteState.Pending
             : ahead <= RouteSpeedMps * NearBandSeconds ? CornerNoteState.Near
