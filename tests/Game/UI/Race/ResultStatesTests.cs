@@ -67,6 +67,16 @@ public sealed class ResultStatesTests : SceneTest
     }
 
     [Fact]
+    public void A_drift_match_is_not_said_to_pay_for_clean_driving_or_for_a_target()
+    {
+        var player = ScriptedPlayer.Boot("--screen PostRace --save mid");
+        StoryRaceContext.Begin(new RaceConfig { IsDriftBattle = true });
+        (StoryRaceContext.LastCashAwarded, StoryRaceContext.LastPay) = (860, new(540, 140, 110, 70, FastDelivery: false, Share: 1f));
+        player.View<PostRaceScreenView>().RefreshAfterEvaluation();
+        Assert.StartsWith("FINISH 750 · WIN 110 · BONUS", player.View<PostRaceScreenView>().Node.FindDescendant("payLabel").Get<Text>().Value);
+    }
+
+    [Fact]
     public void Silver_counts_up_in_one_size_the_dial_fades_in_and_the_way_on_begins_to_breathe_from_rest()
     {
         var player = ScriptedPlayer.Boot("--screen PostRace --save mid");

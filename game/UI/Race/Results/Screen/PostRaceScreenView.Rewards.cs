@@ -74,17 +74,19 @@ public sealed partial class PostRaceScreenView
 
     /// <summary>
     /// What the silver is for: most of it for the finish, which a loss is paid too. A win tells also when clean driving brought none, since
-    /// the map's card counts on it.
+    /// the map's card counts on it. A drift match pays the same whatever was touched, so it has no share for that.
     /// </summary>
     static string DescribePay(EconomyFormulas.RacePayBreakdown pay, int bonus)
     {
+        bool match = StoryRaceContext.Active is { IsDriftBattle: true };
+        if (match) pay = pay with { Finish = pay.Finish + pay.Clean + pay.Objective, Clean = 0, Objective = 0 };
         (string For, int Silver)[] parts =
         [
             (pay.Share < 1f ? "DISTANCE" : "FINISH", pay.Finish), ("CLEAN", pay.Clean), ("WIN", pay.Win),
             (StoryRaceContext.Active is { IsWorkshopJob: true } ? "CARGO" : "TARGET", pay.Objective),
             ("HOT", StoryRaceContext.LastHotCash), ("BONUS", bonus),
         ];
-        return string.Join(" · ", from part in parts where part.Silver > 0 || (part.For == "CLEAN" && pay.Win > 0) select $"{part.For} {part.Silver:N0}");
+        return string.Join(" · ", from part in parts where part.Silver > 0 || (part.For == "CLEAN" && pay.Win > 0 && !match) select $"{part.For} {part.Silver:N0}");
     }
 
     void LayOutRewards()
