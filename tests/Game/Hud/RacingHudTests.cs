@@ -295,6 +295,17 @@ public sealed class RacingHudTests : RaceTest
         Assert.False(Sees("2,000"));
     }
 
+    [Theory]
+    [InlineData(StoryRaceMode.DriftTrial, false), InlineData(StoryRaceMode.Sprint, true)]
+    public void WhereSlidesAreScoredNoOtherScoreStandsBesideThat(StoryRaceMode mode, bool shown)
+    {
+        Race(race => race.Mode = mode);
+        GameLoop.AdvanceFor(0.1f);
+        Player.Nitro.ReportActionProgress(NitroRewardSource.CleanDrift, 20f);
+        GameLoop.AdvanceFor(0.8f);
+        Assert.Equal((true, shown, shown), (Sees("AWESOME DRIFT"), Sees("2,000"), Sees("×1.6")));
+    }
+
     [Fact]
     public void TheNitroKeyShakesAnEmptyButtonAndFiresNothingInThePause()
     {

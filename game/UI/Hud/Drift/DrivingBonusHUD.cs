@@ -22,6 +22,9 @@ public sealed class DrivingBonusHUD : Component
     int lastTick;
     bool chain;
 
+    /// <summary>Where slides are what is scored, that score stands alone, and here only the words.</summary>
+    public void ShowFigures(bool shown) => scoreLabel.Node.Active = multiplierLabel.Node.Active = shown;
+
     public void SetChainScore(int score)
     {
         if (!chain) (visibleScore, swell, lastTick) = (0f, 0f, 0);

@@ -52,6 +52,7 @@ public sealed partial class RacingHudScreenView
         UiRect count = countdown.Node.Rect();
         countdownHeight ??= count.Position.Y;
         count.Position = count.Position.WithY(countdownHeight.Value - (config is { IsDriftBattle: true } ? BattleCountdownDrop : 0f));
+        bonusHud.ShowFigures(!driftMode);
         driftScore.Begin(storyDriftScoreMode ? Math.Max(0, config.TargetScore) : 0, againstRival: GameManager.IsTwoPlayerRace);
     }
 
