@@ -19,6 +19,8 @@ public sealed class DuelTests : DuelTest
         HostALobby();
         Player.TapNow("startButton");
         if (Pictures != null) Png.Write(Path.Combine(Pictures, "load.png"), Player.Strip(24, 0.08f, 12));
+        // The card shows how good both cars are.
+        Until(() => Player.Texts.Count(text => text == "SPEED") == 2);
         RaceToTheLine();
         Picture("results-waiting");
         Assert.True(Player.Sees("WAITING"));

@@ -113,8 +113,10 @@ public sealed partial class PreRaceVersusOverlay
 
     void ShowOnline(VersusSide player)
     {
-        CarPreviewRequest photo = MultiplayerRaceController.Instance?.OpponentLook?.ToPreview() ?? default;
-        ShowVersus(player, new VersusSide(OnlineRaceRecord.OpponentName.OrIfEmpty("Rival"), Photo: photo));
+        MultiplayerCarCustomization? look = MultiplayerRaceController.Instance?.OpponentLook;
+        CarPreviewRequest photo = look?.ToPreview() ?? default;
+        var build = photo.Car is { } car ? look!.ResolveUpgrades(car) : null;
+        ShowVersus(player, new VersusSide(OnlineRaceRecord.OpponentName.OrIfEmpty("Rival"), photo, photo.Car, build));
     }
 
     void ShowRecords(VersusSide player)
