@@ -42,6 +42,7 @@ public sealed partial class GameManager
         Install<RaceEndingDirector>();
         Install<NearCarFade>();
         Install<ClosedLaybys>();
+        Install<MarshalFlags>();
     }
 
     void Install<T>() where T : Component, new()
