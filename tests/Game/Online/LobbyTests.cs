@@ -65,6 +65,7 @@ public sealed class LobbyTests : DuelTest
         Until(() => Player.Sees("LEAVE LOBBY"));
         Rival.Leave();
         Until(() => Player.Sees("CONNECTION LOST"));
+        Assert.Contains(Sight.All(), seen => seen.Graphic is Text text && text.Value.StartsWith("BOB#"));
         Picture("lost");
         Player.Settle().CheckScreen().Tap("RETURN TO MENU").WaitFor<OnlineScreenView>();
         Player.Settle();

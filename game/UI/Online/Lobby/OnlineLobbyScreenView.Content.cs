@@ -22,7 +22,8 @@ public sealed partial class OnlineLobbyScreenView
 
     void RefreshLobby()
     {
-        if (!Visible) return;
+        // A lobby that has closed stays in sight as it was until the page has gone.
+        if (!Visible || observedLobby is { IsSpawned: false }) return;
         // A start that was called off before the race could open ends here.
         starting &= !InLobby;
         MultiplayerPlayerState? remote = Remote;

@@ -74,10 +74,10 @@ public sealed partial class OnlineLobbyScreenView : ScreenController
 
     void AttachLobby()
     {
-        if (observedLobby == MultiplayerRaceController.Instance) return;
+        if (MultiplayerRaceController.Instance is not { } lobby || lobby == observedLobby) return;
         observedLobby?.LobbyChanged -= RefreshLobby;
-        observedLobby = MultiplayerRaceController.Instance!;
-        observedLobby?.LobbyChanged += RefreshLobby;
+        observedLobby = lobby;
+        observedLobby.LobbyChanged += RefreshLobby;
         RefreshLobby();
     }
 
