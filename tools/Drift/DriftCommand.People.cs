@@ -37,7 +37,7 @@ public sealed partial class DriftCommand
     static int ScoreOf(Person person, TestBattle test, bool tell)
     {
         DriftBattlePrototypeController battle = test.Battle;
-        if (battle.Phase == BattlePhase.Verdict) battle.RetryMatch();
+        if (battle.Phase == BattlePhase.Verdict) battle.OnRetryPressed();
         while (battle.Phase != BattlePhase.Attempt) GameLoop.Advance();
         while (battle.Phase is not (BattlePhase.Verdict or BattlePhase.Retrying))
         {

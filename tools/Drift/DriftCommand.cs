@@ -62,7 +62,7 @@ public sealed partial class DriftCommand : ICommand
             {
                 test.Until(battle => battle.Phase is BattlePhase.Verdict or BattlePhase.Retrying, style);
                 Report(section.Name, style.Name, battle.PlayerPoints, battle.PlayerJudge, battle.PlayerZones);
-                if (battle.Phase == BattlePhase.Verdict) battle.RetryMatch();
+                if (battle.Phase == BattlePhase.Verdict) battle.OnRetryPressed();
                 test.Until(battle => battle.Phase == BattlePhase.Attempt, style);
             }
         }
