@@ -84,7 +84,7 @@ public sealed class Person
         float place = ClampSigned(lane + LaneError * Wander(0.5f), WidestLane);
         sights.Enqueue(Eyes.NeededTurn(reactionSeconds + ExpectedLag, place, isPassing: passing != 0f));
         wish = ClampSigned(sights.Peek() * (1f + BendError * Wander(7.5f)) / expectedTurn);
-        if (sights.Count > reactionSeconds / dt) sights.Dequeue();
+        while (sights.Count > reactionSeconds / dt) sights.Dequeue();
         felt = Smooth.Towards(felt, Steering, ExpectedResponse, dt);
         if (MathF.Abs(felt) > PlainSteering)
         {
