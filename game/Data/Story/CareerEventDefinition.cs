@@ -33,7 +33,6 @@ public sealed class CareerEventDefinition : Asset
     public string trackId = "";
     public string raceStageId = "";
     public bool fullLoop;
-    public bool marshalled;
     public string finishAtEndOf = "";
     public string mapTrackId = "";    // empty: the home pass
     public List<string> opponents = [];
@@ -68,7 +67,6 @@ public sealed class CareerEventDefinition : Asset
     public string TrackId => trackId;
     public string RaceStageId => raceStageId;
     public bool FullLoop => fullLoop;
-    public bool Marshalled => marshalled;
     public string FinishAtEndOf => finishAtEndOf;
     public string MapTrackId => mapTrackId;
     public IReadOnlyList<string> Opponents => opponents;

@@ -42,7 +42,6 @@ public sealed partial class GameManager
         Install<RaceEndingDirector>();
         Install<NearCarFade>();
         Install<ClosedLaybys>();
-        Install<MarshalFlags>();
     }
 
     void Install<T>() where T : Component, new()

@@ -25,7 +25,6 @@ public sealed class MapEventDefinition
     public string RaceStageId;
     public string? FinishAtEndOf;
     public bool FullLoop;
-    public bool Marshalled;    // a flag stands at every bend
     public bool Reverse;
     public string? RaceRegion;
     public float Difficulty01;
@@ -77,7 +76,6 @@ public sealed class MapEventDefinition
             RaceStageId = authored.RaceStageId,
             FinishAtEndOf = authored.FinishAtEndOf,
             FullLoop = authored.FullLoop,
-            Marshalled = authored.Marshalled,
             Reverse = authored.Reverse,
             RaceRegion = authored.FullLoop ? null : MapCareerEvents.RegionFor(authored.TrackId, authored.RaceStageId),
             Difficulty01 = authored.Difficulty01,

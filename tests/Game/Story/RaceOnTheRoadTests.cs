@@ -66,15 +66,6 @@ public sealed class RaceOnTheRoadTests : RaceTest
         Assert.Equal((true, false, 1), (score.Score > 0, score.IsScoring, score.Combo));
     }
 
-    [Theory]
-    [InlineData("s1.final.kaito_battle", 53)]    // as he counts them on the grid
-    [InlineData("s1.rival.reina_race", 0)]
-    public void AFlagStandsAtEveryBendThatMarshalsWatch(string race, int flags)
-    {
-        RaceEvent(MapCareerEvents.BuildConfig(MapCareerEvents.Find(race)));
-        Assert.Equal(flags, Game.Track.Node.Find(nameof(MarshalFlags))?.ChildCount ?? 0);
-    }
-
     static void HitTheWall()
     {
         bool hit = false;
@@ -89,7 +80,6 @@ public sealed class RaceOnTheRoadTests : RaceTest
 
     void RaceEvent(RaceConfig race)
     {
-        SelectionState.SelectedTrack = race.Track;
         StoryRaceContext.Begin(race);
         Game.SpawnAndBeginRace();
         AwaitSpawn();
