@@ -41,6 +41,7 @@ public abstract class DuelTest : OnlineTest
 
         Rival = Rival.Join(Caller.SignUp(Server, "Bob"), MultiplayerSessionService.Instance.JoinCode);
         Until(() => Rival.Phase == MultiplayerPhase.Lobby);
+        Assert.True(Player.Sees("WAITING FOR OPPONENT"));
         Rival.Introduce("Citizen");
         Until(() => Player.Sees("BOB#") && Rival.Looks.Count == 2);
         Assert.Equal((LocalPlayerProfile.Handle, "Bob"), (Rival.Players[0].DisplayName, DriverHandle.NameOf(Rival.Players[1].DisplayName)));

@@ -252,7 +252,7 @@ public sealed class DuelTests : DuelTest
 
         // A second race in one sitting.
         Rival.Introduce("Citizen");
-        Until(() => Player.Sees("CITIZEN"));
+        Until(() => Player.Sees("READY"));
         Rival.Heard.Clear();
         Player.TapNow("startButton");
         RaceToTheLine();

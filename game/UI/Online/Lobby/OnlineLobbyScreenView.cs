@@ -26,9 +26,9 @@ public sealed partial class OnlineLobbyScreenView : ScreenController
     bool AwaitsOpponent => InLobby && IsHost && Remote == null;
     string CurrentMode => Ids.SameIgnoringCase(observedLobby?.GameModeId, Modes[1]) ? Modes[1] : Modes[0];
 
-    MultiplayerPlayerState? Remote => observedLobby == null || observedLobby.Players.All(slot => slot.ClientId == observedLobby.LocalClientId)
-        ? null
-        : observedLobby.Players.First(slot => slot.ClientId != observedLobby.LocalClientId);
+    /// <summary>The other driver, once his name and car are known.</summary>
+    MultiplayerPlayerState? Remote => observedLobby?.Players.Cast<MultiplayerPlayerState?>()
+        .FirstOrDefault(slot => slot!.Value.ClientId != observedLobby.LocalClientId && slot.Value.CarId.Length > 0);
 
     public override void Tick()
     {
