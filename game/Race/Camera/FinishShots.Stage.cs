@@ -32,6 +32,9 @@ sealed partial class FinishShots
     // away may still hang over the cars.
     const float LampRoom = 12f, LampSwing = 0.45f, LampHead = 0.05f, LampBandTop = 0.5f;
 
+    /// <summary>A tree is a painted card that stands across the view. One that is nearer than this may hide the whole field.</summary>
+    const float CrownRoom = 8f;
+
     static readonly float[] StageAngles = [16f, -16f, 8f, -8f, 26f, -26f, 0f], StageSightShares = [0.25f, 0.35f, 0.45f, 0.55f, 0.65f, 0.75f, 0.85f, 0.95f];
 
     // In a hairpin the road bends away before the field fits into the picture, unless the camera looks down on it.
@@ -49,8 +52,9 @@ sealed partial class FinishShots
     /// <summary>Places on the road near the field over which something stands.</summary>
     readonly List<Vector3> roofedPlaces = [];
 
-    /// <summary>Lamps have no colliders.</summary>
+    /// <summary>Lamps and trees have no colliders.</summary>
     readonly List<Vector3> lampsNearField = [];
+    readonly List<(Vector3 Middle, Vector2 Reach)> crownsNearField = [];
 
     Vector3 finishStageFocus, finishStageOffset;
     float finishStageDistance, finishStageStart, finishStageSwing;
@@ -84,7 +88,7 @@ sealed partial class FinishShots
         roadAhead.Clear();
         roadBehind.Clear();
         FindRoofedPlaces();
-        FindLamps();
+        FindLampsAndCrowns();
         Vector3? obstructed = null, nearestToRoad = null;
         float mostRoom = float.NegativeInfinity, mostBehindRails = float.NegativeInfinity;
         // Where a bend follows the line, a crane over it shows the field, or else the road that leads there, from behind.
@@ -98,7 +102,7 @@ sealed partial class FinishShots
             foreach (Vector3 offset in view.Offsets)
             {
                 Vector3 point = finishStageFocus + offset;
-                if (!IsVolumeClear(point) || (!view.IsCrane && FirstHidesAnother(point))) continue;
+                if (!IsVolumeClear(point) || (!view.IsCrane && FirstHidesAnother(point)) || IsBehindCrown(point)) continue;
                 float between = SightRoom(finishStageFocus, point, view.IsAhead);
                 // Inside a bend a wall hides one car and not the other. A crane looks over it, but not over the posts and trees beside the road.
                 // It avoids those for three cars only: two would then lie under the figures, and four are seen whole from nowhere else.
@@ -156,10 +160,23 @@ sealed partial class FinishShots
         }
     }
 
-    void FindLamps()
+    void FindLampsAndCrowns()
     {
         lampsNearField.Clear();
-        if (road.IsAlive()) lampsNearField.AddRange(road.Lamps.Where(lamp => Vector3.Distance(lamp, finishStageFocus) < FinishStageMaxReach));
+        crownsNearField.Clear();
+        if (!road.IsAlive()) return;
+        lampsNearField.AddRange(road.Lamps.Where(lamp => Vector3.Distance(lamp, finishStageFocus) < FinishStageMaxReach));
+        crownsNearField.AddRange(road.Crowns.Where(crown => Vector3.Distance(crown.Middle, finishStageFocus) < FinishStageMaxReach));
+    }
+
+    bool IsBehindCrown(Vector3 point)
+    {
+        Vector3 ahead = (finishStageFocus - point).Flat.Normalized();
+        return crownsNearField.Exists(crown => Vector3.Dot(crown.Middle - point, ahead) is > 0f and < CrownRoom and var depth && fieldCorners.Exists(corner =>
+        {
+            Vector3 apart = Vector3.Lerp(point, corner, depth / Vector3.Dot(corner - point, ahead)) - crown.Middle;
+            return apart.Flat.Length() < crown.Reach.X && MathF.Abs(apart.Y) < crown.Reach.Y;
+        }));
     }
 
     bool IsBehindLamp(Vector3 point)

@@ -11,6 +11,10 @@ public sealed partial class LevelTrack : RaceTrack
     public const string CameraBlockColliderName = "__CameraBlock";
 
     const float OnCentreLine = 1.5f;
+    const float CrownMiddle = 0.65f;    // of a tree's height
+
+    /// <summary>Of a tree's width and height.</summary>
+    static readonly Vector2 CrownReach = new(0.46f, 0.35f);
 
     [Authored] LevelRenderer levelRenderer;
     [Authored] FogZoneDriver fogZoneDriver;
@@ -116,6 +120,13 @@ public sealed partial class LevelTrack : RaceTrack
         && sites.Values.Any(site => Vector3.Distance(site.Position, point) < OnCentreLine);
 
     public override IEnumerable<Vector3> Lamps => game == null ? [] : game.lightPoints.Select(static lamp => lamp.position);
+
+    public override IEnumerable<(Vector3 Middle, Vector2 Reach)> Crowns => game?.foliageModels?.Trees() is not { } models ? []
+        : game.trees.Select(tree =>
+        {
+            Vector2 size = tree.scale * new Vector2(models[tree.variant].width, models[tree.variant].height);
+            return (tree.position + CrownMiddle * size.Y * Vector3.Up, CrownReach * size);
+        });
 
     protected override void OnDestroy() => game = null;
 

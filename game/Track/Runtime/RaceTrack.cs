@@ -107,6 +107,9 @@ public abstract partial class RaceTrack : Component
     /// <summary>Where its lamps shine from, lit or not.</summary>
     public virtual IEnumerable<Vector3> Lamps => [];
 
+    /// <summary>The crowns of its trees: their middles, and how far they reach aside and up.</summary>
+    public virtual IEnumerable<(Vector3 Middle, Vector2 Reach)> Crowns => [];
+
     public void GetHalfWidthsAtDistance(float distance, out float left, out float right)
     {
         left = GetHalfWidthAtDistance(distance, -1f);

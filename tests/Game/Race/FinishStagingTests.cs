@@ -134,6 +134,26 @@ public sealed class FinishStagingTests : RaceTest
         }
     }
 
+    [Theory]
+    [InlineData(728f), InlineData(892f)]
+    public void InAHairpinNoTreeHidesACar(float distance)
+    {
+        TestDrive.Open(DriveSetup.From("akebi-s3", new Arguments()) with { Rivals = 3 });
+        StagedCar[] cast = [.. RaceSession.Instance.Standings.Select(entrant => new StagedCar { Car = entrant.Car })];
+        Assert.True(FinishStage.Pose(Road, cast, distance, out Vector3 focus, out float focusDistance, out _, out _, out _));
+        GameManager.GameplayCamera.BeginFinishStage(focus, focusDistance, cast.Select(car => car.Root));
+        (Vector3 lens, Vector3 ahead) = (Camera.Main.Node.Position, Camera.Main.Node.Forward.Flat.Normalized());
+        foreach (Vector3 sight in cast.Select(car => car.Root.Position - lens))
+        {
+            Assert.DoesNotContain(Road.Crowns, crown =>
+            {
+                float depth = Vector3.Dot(crown.Middle - lens, ahead);
+                Vector3 apart = lens + sight * depth / Vector3.Dot(sight, ahead) - crown.Middle;
+                return depth is > 0f and < 7f && apart.Flat.Length() < crown.Reach.X && MathF.Abs(apart.Y) < crown.Reach.Y;
+            });
+        }
+    }
+
     static void FilmFullField(float distance) => FilmField(distance, FinishStage.Pack);
 
     static void FilmField(float distance, Vector2[] marks)
