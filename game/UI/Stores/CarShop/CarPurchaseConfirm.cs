@@ -9,10 +9,9 @@ namespace Vantor.UI.Stores;
 public sealed class CarPurchaseConfirm : ScreenBehaviour
 {
     [Authored] Text confirmCarName, confirmPrice, balanceLabel, balanceValue, afterLabel, afterValue;
-    [Authored] Image carPhoto;
+    [Authored] ShopPhoto carPhoto;
     [Authored] Button confirmBuyButton, cancelBuyButton;
 
-    readonly List<CarPreviewHandle> photoHandles = new(1);
     Action<int>? confirmed;
     int confirmGold;
 
@@ -26,8 +25,7 @@ public sealed class CarPurchaseConfirm : ScreenBehaviour
         SetText(confirmCarName, CarSale.NameOf(car));
         SetText(confirmPrice, price.PayText);
         ShowBalance(price);
-        CarPreviewCards.ReleaseAll(photoHandles);
-        CarPreviewCards.BindImage(carPhoto, look, photoHandles);
+        carPhoto.Show(look);
         SetShown(this, true);
     }
 
@@ -37,7 +35,7 @@ public sealed class CarPurchaseConfirm : ScreenBehaviour
         SetShown(this, false);
     }
 
-    protected override void OnDisable() => CarPreviewCards.ReleaseAll(photoHandles);
+    protected override void OnDisable() => carPhoto.Release();
 
     protected override void OnCreate()
     {
