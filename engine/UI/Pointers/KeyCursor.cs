@@ -62,6 +62,16 @@ public static partial class KeyCursor
         Wake(control);
     }
 
+    /// <summary>A cover has gone, and what it laid bare is framed at once.</summary>
+    /// <param name="wasPressed">Just before that. Who presses again and again means nothing of what lay below.</param>
+    public static void LookBelow(bool wasPressed)
+    {
+        Now.checkAt = 0f;
+        if (!wasPressed || !Now.isCalm || Input.WantsText || Resting?.Invoke() == true) return;
+        LookAgain();
+        Press();
+    }
+
     /// <summary>A list shows the same things in another order, and it stays with its own, also where it comes back to.</summary>
     public static void Follow(Func<Node, Node> moved)
     {
@@ -132,7 +142,8 @@ public static partial class KeyCursor
     {
         foreach (PointerInput pointer in Input.Pointers)
         {
-            if (pointer.Action != PointerAction.Move || Vector2.Distance(pointer.Position, Now.mouseRest) > Pointers.DragThreshold) return true;
+            bool isTrembling = pointer.Action == PointerAction.Move && Vector2.Distance(pointer.Position, Now.mouseRest) <= Pointers.DragThreshold;
+            if (pointer.Id != Finger && !isTrembling) return true;
         }
         return false;
     }

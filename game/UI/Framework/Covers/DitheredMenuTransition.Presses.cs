@@ -9,6 +9,7 @@ public sealed partial class DitheredMenuTransition : IPressHandler
     readonly List<Graphic> hits = [];
 
     EarlyPress? early;
+    bool isKeyEarly;
 
     public void OnPointerDown(PointerEvent pointer)
     {
@@ -32,6 +33,9 @@ public sealed partial class DitheredMenuTransition : IPressHandler
         return wipe.GetFloat("_Phase") == Revealing && wipe.GetFloat("_Progress") * (1f + FrontWidth) >= along + FrontWidth;
     }
 
+    // What a key means is known only once the frame stands round it.
+    protected override void OnFrame() => isKeyEarly |= Input.WasTapKeyPressed && IsBare((Vector2)Screen.Size / 2f);
+
     // Only a control: a tap beside them hurries a show that the player has not seen yet.
     Node? MeantAt(Vector2 pixel)
     {
@@ -43,7 +47,8 @@ public sealed partial class DitheredMenuTransition : IPressHandler
     void HandOnPress()
     {
         if (early is { Meant: { } meant } press && MeantAt(press.Place) == meant) Pointers.PressAgain(press.Finger, press.Place);
-        early = null;
+        KeyCursor.LookBelow(isKeyEarly);
+        (early, isKeyEarly) = (null, false);
     }
 
     sealed record EarlyPress(int Finger, Vector2 Place, Node? Meant);

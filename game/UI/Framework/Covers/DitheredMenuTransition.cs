@@ -78,7 +78,7 @@ public sealed partial class DitheredMenuTransition : Component
     void Begin(DitheredTransitionDirection direction, DitheredTransitionTone tone, bool blockInput)
     {
         Playing = Node.Active = true;
-        early = null;
+        (early, isKeyEarly) = (null, false);
         wipeImage.Touchable = blockInput;
         runtimeMaterial.Properties.Set("_Reverse", direction == DitheredTransitionDirection.Reverse ? 1f : 0f);
         runtimeMaterial.Properties.Set("_Color", tone == DitheredTransitionTone.White ? Color.White : Color.Black);

@@ -69,9 +69,12 @@ public sealed class NavigatorTests : MenuTest
     }
 
     [Theory]
-    [InlineData(0.45f, false)]
-    [InlineData(0.15f, true)]
-    public void A_press_on_what_the_wipe_has_laid_bare_counts_once_that_is_gone(float secondsBefore, bool counts)
+    [InlineData(0.45f, false, false)]
+    [InlineData(0.15f, false, true)]
+    [InlineData(0.45f, true, false)]
+    [InlineData(0.15f, true, true)]
+    [InlineData(0f, true, true)]
+    public void A_press_on_what_the_wipe_has_laid_bare_counts_once_that_is_gone(float secondsBefore, bool byKeys, bool counts)
     {
         MenuNavigator.CoveredMoves.Add((Home, Pages, MenuNavigator.CoverTier.Full));
         Player.Tap("PAGES").Wait(1f);
@@ -83,9 +86,9 @@ public sealed class NavigatorTests : MenuTest
         float lasts = Time.UnscaledNow - from;
         Player.Settle().Back().Wait(1f);
 
-        Player.TapNow("PAGES").Wait(lasts - secondsBefore).TapAt(next);
-        Assert.True(Navigator.TransitionRunning);
-        Assert.True(Player.Sees("FIRST PAGE"));
+        if (byKeys) Player.Press(Key.Enter).Wait(lasts - secondsBefore).Press(Key.Enter);
+        else Player.TapNow("PAGES").Wait(lasts - secondsBefore).TapAt(next);
+        Assert.Equal(secondsBefore > 0f, Navigator.TransitionRunning);
         Assert.Equal(counts, Player.Settle().Wait(0.5f).Sees("SECOND PAGE"));
     }
 
