@@ -29,7 +29,7 @@ public sealed class PaintBoothLookPreview : Component
 
     BoothLook shown;
     Texture? roadReflection;
-    Color dipColor;
+    Color dipColor, veil;
 
     /// <summary>How far the veil has come down, from 0 to 1.</summary>
     float cover;
@@ -79,9 +79,10 @@ public sealed class PaintBoothLookPreview : Component
     {
         bool changing = shown != Current;
         if (!changing && cover == 0f) return;
+        veil = cover == 0f ? dipColor : Color.Lerp(veil, dipColor, Time.UnscaledFrame / dipIn);
         cover = Maths.MoveTowards(cover, changing ? 1f : 0f, Time.UnscaledFrame / MathF.Max(changing ? dipIn : dipOut, 0.0001f));
         if (cover >= 1f) Apply(Current);
-        backdrop?.SetDip(dipColor, Maths.SmoothStep(cover));
+        backdrop?.SetDip(veil, Maths.SmoothStep(cover));
     }
 
     /// <summary>What a car mirrors out of doors: the sky above, and dark land below.</summary>
