@@ -71,8 +71,9 @@ static void QuitAtTheTitle()
 static void OpenWindow(Arguments arguments)
 {
     Window.Open("Vantor", arguments.Get("size", Window.FitTheDesktop));
-    // On Windows the program brings it along, drawn for each size.
-    if (!OperatingSystem.IsWindows() && Assets.Load<Sprite>("App/Icon") is { } icon) Window.SetIcon(icon.Texture);
+    // On Windows the program brings it along, drawn for each size, and a macOS bundle in the shape that all have there.
+    bool bringsIcon = OperatingSystem.IsWindows() || AppContext.BaseDirectory.Contains(".app/Contents/");
+    if (!bringsIcon && Assets.Load<Sprite>("App/Icon") is { } icon) Window.SetIcon(icon.Texture);
 }
 
 static bool OpenMenus(Launch launch)
