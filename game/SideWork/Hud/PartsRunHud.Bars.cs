@@ -73,7 +73,18 @@ public sealed partial class PartsRunHud
             if (!StrapBarProjection.TryProject(gameCamera, strapLayer, straps.BarAnchorWorld(i), out Vector2 point)) return false;
             Vector2 size = strapBars[i].Node.Rect().Size * straps.BarScale;
             projected[i] = StrapBarProjection.KeepInside(strapLayer.Local, point + straps.BarOffset(i), size, EdgeMargin);
+            for (int j = 0; j < i; j++) KeepWordsApart(i, j, size);
         }
         return true;
+    }
+
+    /// <summary>On boxes that broke side by side one word would lie on the other.</summary>
+    void KeepWordsApart(int one, int other, Vector2 size)
+    {
+        Vector2 apart = projected[one] - projected[other], overlap = size - Vector2.Abs(apart);
+        if (overlap.X <= 0f || overlap.Y <= 0f || !straps.BarState(one).Broken || !straps.BarState(other).Broken) return;
+        float step = MathF.CopySign(MathF.Min(overlap.X / 2f, overlap.Y), apart.X);
+        projected[one].X += step;
+        projected[other].X -= step;
     }
 }
