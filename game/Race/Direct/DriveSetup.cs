@@ -101,12 +101,10 @@ public sealed record DriveSetup(TrackDefinition Track, TrackStageDefinition Stag
     RaceOpponent Rival(int slot)
     {
         var driver = new BotDriverDefinition();
-        driver.ConfigureGeneratedRuntime(RivalGenerator.CreateFromSeed(slot, RivalGenerator.CareerDifficulty01(Tier, TierCount)));
+        float difficulty = RivalGenerator.CareerDifficulty01(Tier, TierCount);
+        driver.ConfigureGeneratedRuntime(RivalGenerator.CreateFromSeed(slot, difficulty)! with { DisplayName = $"LOCAL {slot:00}" });
         (float ahead, float side) = (slot / 2 * GridRow, slot % 2 == 0 ? -1f : 1f);
-        return new RaceOpponent
-        {
-            Driver = driver, Car = driver.PreferredCar, DisplayName = $"LOCAL {slot:00}", StartAhead = ahead, LateralOffset = side,
-        };
+        return new RaceOpponent { Driver = driver, Car = driver.PreferredCar, StartAhead = ahead, LateralOffset = side };
     }
 
     /// <summary>After a track's last stage comes the next track's first. Laps and chases have the whole track, and so leave it.</summary>
