@@ -64,7 +64,9 @@ public sealed class CarPurchaseConfirm : ScreenBehaviour
     void Confirm()
     {
         Action<int>? once = confirmed;
-        Hide();
+        confirmed = null;
         once?.Invoke(confirmGold);
+        // It stays under the wipe that follows: the white page behind it would flash.
+        if (MenuNavigator.Instance is not { TransitionRunning: true }) Hide();
     }
 }

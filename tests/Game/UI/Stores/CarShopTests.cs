@@ -22,6 +22,8 @@ public sealed class CarShopTests : StoreTest
         Vector2 pixel = Player.Locate("confirmBuyButton");
         Player.TapAt(pixel).TapAt(pixel);
         Assert.False(Player.Sees("NOT ENOUGH"));
+        Player.Wait(0.12f);
+        Assert.True(Player.Sees("BUY THIS CAR?"));    // or the page behind it would flash before the wipe
         Player.WaitFor<GarageScreenView>();
     }
 
