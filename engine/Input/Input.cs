@@ -27,7 +27,6 @@ public static class Input
     static readonly List<Key> strokes = [];
     static readonly Switches keys = new(512), buttons = new(32);
     static readonly float[] axes = new float[6];
-    static int? firstFinger;
 
     /// <summary>What the pointers did since the last frame, in order.</summary>
     public static ReadOnlySpan<PointerInput> Pointers => CollectionsMarshal.AsSpan(pointers);
@@ -37,8 +36,11 @@ public static class Input
 
     public static bool IsPointerHeld => fingers.Count > 0;
 
-    /// <summary>The finger that went down while no other was; none once it is lifted, until the others are too.</summary>
-    public static PointerInput? FirstFinger => firstFinger != null ? fingers[0] : null;
+    /// <summary>The finger that went down while no other was. It stays the first until all are up and another one comes.</summary>
+    public static int? FirstFingerId { get; private set; }
+
+    /// <summary>None once it is lifted, until the others are too.</summary>
+    public static PointerInput? FirstFinger => fingers is [var oldest, ..] && oldest.Id == FirstFingerId ? oldest : null;
 
     public static PointerInput? FindFinger(int id)
     {
@@ -114,8 +116,7 @@ public static class Input
         pointers.Add(input);
         if (input.Action == PointerAction.Down) LastDevice = InputDevice.Pointer;
         if (input.Id == MouseId) MousePosition = input.Position;
-        if (input.Action == PointerAction.Down && fingers.Count == 0) firstFinger = input.Id;
-        else if (input.Action is PointerAction.Up or PointerAction.Cancel && firstFinger == input.Id) firstFinger = null;
+        if (input.Action == PointerAction.Down && fingers.Count == 0) FirstFingerId = input.Id;
         int finger = fingers.Count - 1;
         while (finger >= 0 && fingers[finger].Id != input.Id) finger--;
         if (finger < 0 && input.Action == PointerAction.Down) fingers.Add(input);
@@ -186,6 +187,7 @@ public static class Input
         EndFrame();
         LastDevice = default;
         MousePosition = default;
+        FirstFingerId = null;
     }
 
     static Vector2 Pushed(PadAxis across, PadAxis up)

@@ -12,7 +12,7 @@ public readonly record struct StagePointer(Vector2 Position, bool Pressed, bool 
         Vector2 position = first?.Position ?? Input.MousePosition;
         foreach (PointerInput input in Input.Pointers)
         {
-            if (held && input.Id != first!.Value.Id) continue;
+            if (input.Id != Input.FirstFingerId) continue;
             if (input.Action == PointerAction.Down) (pressed, position) = (true, input.Position);
             else if (!held && input.Action is PointerAction.Up or PointerAction.Cancel)
                 (released, cancelled, position) = (true, input.Action == PointerAction.Cancel || Pointers.TapsNothing, input.Position);

@@ -28,6 +28,23 @@ public sealed class GaragePaintTests : GarageTest
     }
 
     [Fact]
+    public void Two_fingers_that_leave_the_car_at_once_do_not_swing_it_round()
+    {
+        Open("CUSTOMIZE", "PAINT", "paintButton");
+        Both(PointerAction.Down);
+        Vector3 eye = Garage.Stage.AreaCamera.Node.Position;
+        Both(PointerAction.Up);
+        Assert.True(Vector3.Distance(eye, Garage.Stage.AreaCamera.Node.Position) < 0.05f);
+
+        void Both(PointerAction action)
+        {
+            for (int finger = 1; finger < 3; finger++)
+                Input.SendPointer(new PointerInput(finger, action, Screen.Size * new Vector2(0.3f * finger, 0.65f)));
+            Player.Wait(1f);
+        }
+    }
+
+    [Fact]
     public void The_gift_for_the_first_paint_is_counted_up_in_a_purse_that_stands_still()
     {
         EarlyCareerReceipts.Data.earlyCareerReceiptIds.Remove(EarlyCareerReceipts.PaintTourCompleted);
