@@ -43,8 +43,8 @@ public sealed class PopupPurchaseContent : PopupContentView
         Layouts.RebuildNow(column.Node);
         // From under its button it would cut the second line of a name.
         helpPanel.Position -= Vector2.UnitY * (itemRow.Height - infoTip.Node.Rect().Height) / 2f;
-        // Below a part's car there are buttons in the receipt's place.
-        helpPanel.Node.Get<LayoutSize>()!.Enabled = !fitHero.Active;
+        // Below the points' slider there may be buttons in the receipt's place.
+        helpPanel.Node.Get<LayoutSize>()!.Enabled = !workshopSplit.Node.Active;
         fittedHeight = ContentHeight();
     }
 
