@@ -42,6 +42,8 @@ public sealed partial class VuviriCityMapScreenView
     void ShowLabels()
     {
         nextPin = MapPins.NextStoryPin;
+        // After the season only they lead on, unless there is a hot offer's row.
+        bool allLeadOn = MapCareerEvents.StoryComplete && SideWork.HotOfferId == null;
         for (int pin = 0; pin < labels.Length; pin++)
         {
             onMap[pin] = PinOnMap(pin);
@@ -52,7 +54,7 @@ public sealed partial class VuviriCityMapScreenView
             label.Show(StateOf(pin));
             label.ShowGlow(beat?.GlowFor(pin) ?? pin == (SelectedPin >= 0 ? SelectedPin : nextPin),
                 pin == SelectedPin ? MapLook.StyleOf(label.Family).rim : nextColor);
-            label.Button.LeadsOn = SelectedPin < 0 && pin == nextPin;
+            label.Button.LeadsOn = SelectedPin < 0 && (allLeadOn || pin == nextPin);
             if (beat == null) label.NextGlow.Node.SetFlatScale(1f);
         }
     }

@@ -1,4 +1,6 @@
 using Vantor.Audio;
+using Vantor.Story;
+using Vantor.UI.CityMap;
 using Vantor.UI.FrontEnd;
 
 namespace Vantor.Tests;
@@ -18,6 +20,15 @@ public sealed class FirstStopTests : SceneTest
     {
         ScriptedPlayer.Boot($"--screen {screen} --save late --open-held").Press(Key.Down).Wait(1f);
         Assert.Equal(first, KeyCursor.Target?.Name);
+    }
+
+    [Fact]
+    public void After_the_season_Enter_on_the_map_opens_an_event_and_does_not_leave()
+    {
+        var player = ScriptedPlayer.Boot("--screen Play --save late").Press(Key.Down);
+        foreach (SideWorkOffer offer in SideWork.Data.offers) offer.hot = false;
+        player.Press(Key.Enter).WaitFor<VuviriCityMapScreenView>().Settle().Wait(1f).Press(Key.Enter).Wait(1f);
+        Assert.Equal("startButton", KeyCursor.Target?.Name);
     }
 
     [Fact]
