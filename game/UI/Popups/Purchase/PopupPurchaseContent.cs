@@ -7,6 +7,8 @@ namespace Vantor.UI.Popups;
 /// <summary>The receipt in a purchase popup: what is bought, the ways to lower its price, and what is left afterwards.</summary>
 public sealed class PopupPurchaseContent : PopupContentView
 {
+    const float GapAboveHelp = 14f, GapAboveButtons = 44f, ButtonsHeight = 168f;
+
     [Authored] ColumnLayout column;
     [Authored] Node iconTile, fitHero, fitCar, fitPartTile, highlightChip, titleSpace, receipt;
     [Authored] Image icon, fitCarPhoto, fitPartIcon;
@@ -43,8 +45,6 @@ public sealed class PopupPurchaseContent : PopupContentView
         Layouts.RebuildNow(column.Node);
         // From under its button it would cut the second line of a name.
         helpPanel.Position -= Vector2.UnitY * (itemRow.Height - infoTip.Node.Rect().Height) / 2f;
-        // Below the points' slider there may be buttons in the receipt's place.
-        helpPanel.Node.Get<LayoutSize>()!.Enabled = !workshopSplit.Node.Active;
         fittedHeight = ContentHeight();
     }
 
@@ -66,6 +66,19 @@ public sealed class PopupPurchaseContent : PopupContentView
         (label.Value, label.Node.Active) = (PopupText.Upper(text), !string.IsNullOrWhiteSpace(text));
 
     float ContentHeight() => Layouts.Measure(column.Node, axis: 1).Preferred;
+
+    // It ends where something that it covers ends, or it would cut that in two.
+    void FitHelp()
+    {
+        Layouts.RebuildNow(helpPanel.Node);
+        float textHeight = helpPanel.Node.Get<ColumnLayout>()!.Measure(axis: 1).Preferred, height = -GapAboveHelp;
+        foreach (Node below in (ReadOnlySpan<Node>)[highlightChip, couponSelector.Node, workshopSplit.Node, receipt])
+        {
+            if (below.Active && height < textHeight) height += column.Spacing + below.Rect().Height;
+        }
+        if (height + GapAboveButtons < textHeight) height += ButtonsHeight;
+        helpPanel.Node.Get<LayoutSize>()!.Minimum = new Vector2(-1f, height);
+    }
 
     void ShowItem()
     {
@@ -113,5 +126,6 @@ public sealed class PopupPurchaseContent : PopupContentView
             afterValue.Value = LocalizationService.Format(
                 LocKey.UiPopupAmountMore, "{amount} MORE", new { amount = offer.Money(offer.Shortfall) });
         }
+        FitHelp();
     }
 }

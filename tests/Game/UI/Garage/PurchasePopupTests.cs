@@ -102,6 +102,22 @@ public sealed class PurchasePopupTests : MenuTest
     }
 
     [Fact]
+    public void The_help_cuts_nothing_in_two()
+    {
+        CouponWallet.Grant(CouponCategory.Rim, 2, "test");
+        PurchasePopup.Show(new PurchaseOffer(
+            "Buy Part", "Aero Fan", 100, null, PurchaseCurrency.Silver, detail: "A flat cover.\nIt hides the brakes.", highlight: "You own 1",
+            couponEligibility: CouponEligibility.For(CouponCategory.Rim), confirmedWithCoupons: _ => { }));
+        Node popup = Player.Settle().Tap("infoTip").Popups.Top.Panel.Node;
+        Rect help = popup.FindDescendant("panel").Rect().ScreenRect;
+        foreach (string name in new[] { "highlightChip", "couponSelector", "receipt" })
+        {
+            Rect below = popup.FindDescendant(name).Rect().ScreenRect;
+            Assert.True(below.YMin >= help.YMin - 1f || below.YMax <= help.YMin, name);
+        }
+    }
+
+    [Fact]
     public void A_skip_whose_item_cannot_be_handed_over_keeps_the_gold()
     {
         ClubEconomy.AddGold(500, CurrencyFlow.Unknown);
