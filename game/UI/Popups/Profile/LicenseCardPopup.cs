@@ -12,6 +12,8 @@ public static partial class LicenseCardPopup
     const string StatsSoonLabel = "Stats\n<size=55%>Coming soon</size>";
     const int NameLimit = LocalPlayerProfile.MaxNameLength;
 
+    static PopupButtonDefinition CloseButton => new("Close", style: PopupButtonStyle.Act);
+
     public static void ShowSelf()
     {
         PopupService popups = PopupService.Instance;
@@ -34,7 +36,7 @@ public static partial class LicenseCardPopup
         card = Show(data, defaultButton: 1,
             new PopupButtonDefinition(
                 held ? StatsSoonLabel : "Stats", _ => Leaving(OpenStats)(), closesPopup: false, style: PopupButtonStyle.Cancel),
-            new PopupButtonDefinition("Close", style: PopupButtonStyle.Act));
+            CloseButton);
         if (held) card?.SetButton(0, StatsSoonLabel, false);
     }
 
