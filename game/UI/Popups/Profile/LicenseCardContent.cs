@@ -12,7 +12,8 @@ public sealed class LicenseCardContent : PopupContentView
     [Authored] Button editNameButton, badgeButton;
     [Authored] Image carPhoto, badgeIcon;
     [Authored] PlayerPortraitGradient carGradient;
-    [Authored] float badgeRowHeight = 172f;
+    [Authored] UiRect paper;
+    [Authored] float badgeRowHeight = 172f, buttonRowHeight = 172f;
 
     readonly List<CarPreviewHandle> carHandles = [];
     LicenseCardData? data;
@@ -20,13 +21,16 @@ public sealed class LicenseCardContent : PopupContentView
     bool carBound;
 
     public override Vector2 PreferredPanelSize =>
-        base.PreferredPanelSize + new Vector2(0f, badgeButton.Node.Active ? badgeRowHeight : 0f);
+        base.PreferredPanelSize + new Vector2(0f, (badgeButton.Node.Active ? badgeRowHeight : 0f) - UnusedHeight);
+
+    float UnusedHeight => Request is { Buttons.Count: 0 } ? buttonRowHeight : 0f;
 
     protected override void OnBound()
     {
         data?.Changed -= Redraw;
         data = Request.Payload as LicenseCardData;
         data?.Changed += Redraw;
+        paper.OffsetMin -= new Vector2(0f, UnusedHeight);
         ScreenBehaviour.BindButton(editNameButton, () => data?.EditName?.Invoke());
         ScreenBehaviour.BindButton(badgeButton, () => data?.OpenBadges?.Invoke());
         Redraw();

@@ -25,8 +25,7 @@ public static partial class LicenseCardPopup
             string.IsNullOrWhiteSpace(driverName) ? "PLAYER" : DriverHandle.NameOf(driverName), DriverHandle.TagOf(driverName),
             row is { level: > 0 } ? row.level : unknown, unknown, 0, isSelf: false);
         if (ContentRegistry.GetCarById(row?.car_id) is { } car) data.WithCar(car, RowCarPhoto.RequestFor(row!.car_snapshot, car));
-        bool offersActions = driverActions && !string.IsNullOrEmpty(profileId);
-        Show(data, buttons: offersActions ? DriverButtons(profileId!, driverName, friend) : [CloseButton]);
+        Show(data, buttons: driverActions && !string.IsNullOrEmpty(profileId) ? DriverButtons(profileId, driverName, friend) : []);
         if (string.IsNullOrEmpty(profileId)) return;
         SupabaseBootstrap.Instance.FetchProfileCard(profileId, card =>
         {

@@ -12,8 +12,6 @@ public static partial class LicenseCardPopup
     const string StatsSoonLabel = "Stats\n<size=55%>Coming soon</size>";
     const int NameLimit = LocalPlayerProfile.MaxNameLength;
 
-    static PopupButtonDefinition CloseButton => new("Close", style: PopupButtonStyle.Act);
-
     public static void ShowSelf()
     {
         PopupService popups = PopupService.Instance;
@@ -36,7 +34,7 @@ public static partial class LicenseCardPopup
         card = Show(data, defaultButton: 1,
             new PopupButtonDefinition(
                 held ? StatsSoonLabel : "Stats", _ => Leaving(OpenStats)(), closesPopup: false, style: PopupButtonStyle.Cancel),
-            CloseButton);
+            new PopupButtonDefinition("Close", style: PopupButtonStyle.Act));
         if (held) card?.SetButton(0, StatsSoonLabel, false);
     }
 

@@ -142,7 +142,7 @@ public sealed class RecordsScreenTests : OnlineScreenTest
         PublishTime(100f, Board);
         Player.WaitForText("1:40.000");
         PlayerStats.Data.distanceMeters = 123_000;
-        Player.Tap("YOU").Tap("PROFILE").WaitForText("RECORDS 1").WaitForText("123.0 KM").Tap("Close");
+        Player.Tap("YOU").Tap("PROFILE").WaitForText("RECORDS 1").WaitForText("123.0 KM");
     }
 
     [Fact]
