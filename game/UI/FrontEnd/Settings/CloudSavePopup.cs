@@ -12,7 +12,7 @@ public static class CloudSavePopup
 
     static string LastCopied => Cloud!.LastSyncUtc == DateTime.MinValue
         ? ""
-        : $" Last copied {Cloud.LastSyncUtc.ToLocalTime().ToString("d MMM HH:mm", LocaleFormatting.Provider)}.";
+        : $" Last copied {Cloud.LastSyncUtc.ToLocalTime().ToString("d\u00A0MMM\u00A0HH:mm", LocaleFormatting.Provider)}.";
 
     /// <summary>The state in a word, for the settings, and in a sentence.</summary>
     public static (string Word, string Sentence) State => Cloud?.Status switch
