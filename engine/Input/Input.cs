@@ -99,7 +99,7 @@ public static class Input
     public static bool WasTapped => WasTapKeyPressed || pointers.Exists(static pointer => pointer.Action == PointerAction.Down);
 
     /// <summary>Also one of the gamepad's buttons. Without the repeats of a key that is held.</summary>
-    public static bool WasAnyKeyPressed => keys.Pressed.AsSpan().Contains(true) || buttons.Pressed.AsSpan().Contains(true);
+    public static bool WasAnyKeyPressed => strokes.Exists(WasPressed) || buttons.Pressed.AsSpan().Contains(true);
 
     /// <summary>For whatever waits until the player is back: any key, button or finger.</summary>
     public static bool WasAnythingPressed => WasAnyKeyPressed || pointers.Exists(static pointer => pointer.Action == PointerAction.Down);
@@ -128,7 +128,7 @@ public static class Input
     public static void SendKey(Key key, bool down)
     {
         keys.Set((int)key, down);
-        if (!down) return;
+        if (!down || IsForSystem(key)) return;
         strokes.Add(key);
         LastDevice = InputDevice.Keys;
     }
@@ -189,6 +189,10 @@ public static class Input
         MousePosition = default;
         FirstFingerId = null;
     }
+
+    // Who turns down the volume or changes to another window says nothing to the game. The last ones are those of players for music.
+    static bool IsForSystem(Key key) => key is Key.PrintScreen or Key.Mute or Key.VolumeUp or Key.VolumeDown
+        or Key.LeftAlt or Key.RightAlt or Key.LeftSystem or >= Key.RightSystem;
 
     static Vector2 Pushed(PadAxis across, PadAxis up)
     {

@@ -23,4 +23,13 @@ public sealed class InputTests : SceneTest
         Assert.Equal((false, 0f, 0), (Input.IsDown(Key.Left), Input.Axis(PadAxis.LeftX), Input.Fingers.Length));
         Assert.Equal([new PointerInput(4, PointerAction.Cancel, Vector2.One)], Input.Pointers.ToArray());
     }
+
+    [Fact]
+    public void WhoTurnsDownTheVolumeOrChangesTheWindowHasNotPressedAnyKey()
+    {
+        foreach (Key key in new[] { Key.VolumeDown, Key.LeftAlt, Key.LeftSystem }) Input.SendKey(key, down: true);
+        Assert.Equal((false, InputDevice.Pointer), (Input.WasAnythingPressed, Input.LastDevice));
+        Input.SendKey(Key.LeftShift, down: true);
+        Assert.True(Input.WasAnythingPressed);
+    }
 }
