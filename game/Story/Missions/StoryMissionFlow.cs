@@ -65,6 +65,9 @@ public static partial class StoryMissionFlow
         // Whoever has passed a corner of the first drive has heard what leads to it.
         if (DrivingTutorialRace.IsHalfDriven(mission)) return mission.stages.FindIndex(DrivingTutorialRace.IsTutorial);
         int index = IsReplay ? 0 : StoryMissions.SavedStageIndex(mission);
+        // The game may have been closed before the story heard of the first car.
+        if (!IsReplay && StorySave.HasProfile)
+            index = Math.Max(index, mission.stages.FindIndex(stage => stage?.Type == MissionStageType.SelectStarterCar) + 1);
         if (mission.Id == PrologueProgress.VurovMissionId) return Math.Max(index, mission.IndexOfStage(PrologueProgress.VurovRaceStageId));
         int care = mission.IndexOfStage(PrologueProgress.FirstRunCareStageId);
         if (mission.Id == PrologueProgress.FirstRunMissionId && care >= 0)

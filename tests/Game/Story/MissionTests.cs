@@ -35,6 +35,18 @@ public sealed class MissionTests : CareerTest
     }
 
     [Fact]
+    public void WhoeverClosesTheGameRightAfterBuyingIsNotAskedToBuyAgain()
+    {
+        Resume();
+        StoryRaceSettlement.Settle(StoryRaceContext.Active, new() { Seconds = 90 });
+        Resume();
+        Assert.True(StoryStarterCars.BuyFromMarketplace(StoryStarterCars.FindOffer("Citizen")));
+        StoryMissionFlow.Cancel();
+        StoryMissionFlow.Start(PendingMission);
+        Assert.Equal("bought", Running);
+    }
+
+    [Fact]
     public void ACarThatIsTooDearLeavesNoProfile()
     {
         Assert.False(StoryStarterCars.BuyFromMarketplace(new(ContentRegistry.GetCarById("Citizen")) { marketPrice = 5001 }));
