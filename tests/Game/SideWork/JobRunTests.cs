@@ -38,16 +38,18 @@ public sealed class JobRunTests : SceneTest
         }
     }
 
-    /// <summary>The truck drives itself out, and must not swing round on the spot.</summary>
+    /// <summary>The truck drives itself out with its beam ahead, and must not swing round on the spot.</summary>
     void LeaveSmoothly()
     {
-        Node truck = GameManager.Instance.PlayerCar.Node;
+        Node truck = GameManager.Instance.PlayerCar.Node, beam = truck.FindInChildren<CorneringBeam>().Node;
         float heading = Turn.Heading(truck.Forward);
         visit.DriveUntil(() =>
         {
             float before = heading;
             heading = Turn.Heading(truck.Forward);
-            if (Director.Phase == PartsRunPhase.Departure) Assert.InRange(Maths.DeltaAngle(before, heading), -1f, 1f);
+            if (Director.Phase != PartsRunPhase.Departure) return Director.Phase == PartsRunPhase.Outbound;
+            Assert.InRange(Maths.DeltaAngle(before, heading), -1f, 1f);
+            Assert.Equal(0f, Maths.DeltaAngle(heading, Turn.Heading(beam.Forward)), 1f);
             return Director.Phase == PartsRunPhase.Outbound;
         });
     }

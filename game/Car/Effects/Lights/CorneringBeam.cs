@@ -30,7 +30,8 @@ public sealed class CorneringBeam : Component
 
     float DegreesToRoad()
     {
-        if (car is not { HasRoadSample: true } || GroundFx.FindRoad() is not { } road) return 0f;
+        // A scripted car does not slide, and may be turning off the road.
+        if (car is not { HasRoadSample: true, ScriptedPoseActive: false } || GroundFx.FindRoad() is not { } road) return 0f;
         if (!road.GetPointAtDistance(car.RoadDistance + LookAheadMetres, out Vector3 ahead, out _, out _)) return 0f;
         float degrees = Turn.Heading(car.Node.DirectionToLocal(ahead - car.Node.Position));
         return MathF.Abs(degrees) < 120f ? degrees : 0f;
