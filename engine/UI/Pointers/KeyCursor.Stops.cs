@@ -29,15 +29,13 @@ public static partial class KeyCursor
 
     static Node? ControlOf(Node? node)
     {
-        Control? control = null, card = null;
+        Control? control = null;
         for (; node != null; node = node.Parent)
         {
             foreach (Component component in node.Components)
             {
-                // In a row of cards the row is led and tapped, but for a button that stands on a card.
-                if (component is IArrowHandler && component.IsRunning && OpacityGroup.AllowsUse(node))
-                    return card != null && control is { IsUsable: true } ? control.Node : node;
-                if (control != null) card ??= component as Control;
+                // In a row of cards the row is led and tapped.
+                if (component is IArrowHandler && component.IsRunning && OpacityGroup.AllowsUse(node)) return node;
                 control ??= component as Control;
             }
         }

@@ -12,16 +12,11 @@ public sealed partial class HorizontalCarousel : IDragHandler, IWheelHandler, IC
 
     UiRect IArrowHandler.CursorRect => cards.Count > 0 ? cards[selectedIndex].VisualRect : Node.Rect();
 
-    Button? ButtonOnCard => transitionActive || cards.Count == 0 ? null
-        : cards[selectedIndex].Node.FindAllInChildren<Button>(Search.ActiveOnly).FirstOrDefault(button => button != cards[selectedIndex].Button && button.IsUsable);
+    Button? ButtonOnCard => cards[selectedIndex].Node.FindAllInChildren<Button>(Search.ActiveOnly)
+        .FirstOrDefault(button => button != cards[selectedIndex].Button && button.IsUsable);
 
     bool IArrowHandler.OnArrow(Vector2 way)
     {
-        if (way.Y < 0f && ButtonOnCard is { } button)
-        {
-            KeyCursor.LeadOn(button.Node);
-            return true;
-        }
         if (way.X == 0f) return false;
 
         // At its ends it stays, and leads nowhere above or below.
@@ -71,7 +66,9 @@ public sealed partial class HorizontalCarousel : IDragHandler, IWheelHandler, IC
         if (transitionActive || index > LastSelectable || !OpacityGroup.AllowsUse(Node)) return;
         if (index == selectedIndex)
         {
-            Confirmed.Raise(index);
+            // Keys press the whole card, and mean what it reads.
+            if (Input.LastDevice != InputDevice.Pointer && ButtonOnCard is { } button) button.Click();
+            else Confirmed.Raise(index);
             return;
         }
         Select(index, immediate: false, notify: true);

@@ -47,8 +47,10 @@ public sealed class GarageCarTests : GarageTest
     {
         OwnedCarData second = CarInventory.AddCar("Akira", CarAcquisitionSource.Reward);
         TapCard(item => item == second);
-        Player.Wait(0.5f).Press(Key.Down).Wait(0.2f).Press(Key.Down).Wait(0.2f).Press(Key.Enter).Settle();
-        Assert.Same(second, CarInventory.ActiveCar);
+        Player.Wait(0.5f).Press(Key.Down).Wait(0.2f).Press(Key.Enter).Settle();    // the card reads SELECT
+        Assert.Equal((second, GarageView.CarList), (CarInventory.ActiveCar, Garage.Current));
+        Player.Press(Key.Enter).Settle();    // now it reads CUSTOMIZE
+        Assert.Equal(GarageView.SideMenu, Garage.Current);
     }
 
     [Fact]
