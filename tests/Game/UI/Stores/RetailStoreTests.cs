@@ -168,6 +168,17 @@ public sealed class RetailStoreTests : StoreTest
     }
 
     [Fact]
+    public void The_stamp_on_a_bought_rim_stays_at_the_shelf_when_it_is_tried_on()
+    {
+        SetPurse(20_000, 0);
+        Open(StoreIntent.Rims);
+        TapProduct(RetailStoreCatalog.DailyWheelStock[0]);
+        Player.Tap("buyButton");
+        PayTwice().WaitForText("OWNED").Tap("TRY ON");
+        Assert.False(Player.Sees("OWNED"));
+    }
+
+    [Fact]
     public void Gold_makes_up_for_the_Silver_that_a_sticker_lacks()
     {
         Open(StoreIntent.Stickers);

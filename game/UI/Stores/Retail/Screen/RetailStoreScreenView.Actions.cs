@@ -81,6 +81,7 @@ public sealed partial class RetailStoreScreenView
         }
         RetailStoreItem item = FocusedItem;
         previousButton.Node.Active = nextButton.Node.Active = false;    // nobody would see them slide out
+        SetShown(boughtStamp, false);
         ShowOnlyFocusPanel(TryOnLabel);
         ShowFacts(SplitName(item).Model, item.Department == RetailDepartment.Hangers
             ? LocalizationService.Get(LocKey.UiStoreItemChooseFrontRear, "CHOOSE FRONT OR REAR")
