@@ -1,6 +1,4 @@
-using Vantor.Car.Preview;
 using Vantor.Online;
-using Vantor.Replay;
 using Vantor.UI.Online;
 using Vantor.UI.Widgets;
 
@@ -21,28 +19,26 @@ public static partial class LicenseCardPopup
     static void ShowOther(string? profileId, string? driverName, bool driverActions, bool friend = false, LeaderboardRow? row = null)
     {
         const int unknown = LicenseCardData.Unknown;
+        bool isOwn = row is { is_me: true };
         var data = new LicenseCardData(
             string.IsNullOrWhiteSpace(driverName) ? "PLAYER" : DriverHandle.NameOf(driverName), DriverHandle.TagOf(driverName),
             row is { level: > 0 } ? row.level : unknown, unknown, 0, isSelf: false);
-        if (ContentRegistry.GetCarById(row?.car_id) is { } car) data.WithCar(car, RowCarPhoto.RequestFor(row!.car_snapshot, car));
+        if (ContentRegistry.GetCarById(row?.car_id) is { } car) data.WithCar(car, RowCarPhoto.RequestFor(row!.car_snapshot, car, isOwn));
         Show(data, buttons: driverActions && !string.IsNullOrEmpty(profileId) ? DriverButtons(profileId, driverName, friend) : []);
         if (string.IsNullOrEmpty(profileId)) return;
         SupabaseBootstrap.Instance.FetchProfileCard(profileId, card =>
         {
-            if (card != null) Fill(data, card);
+            if (card != null) Fill(data, card, isOwn);
         });
     }
 
-    static void Fill(LicenseCardData data, ProfileCard card)
+    static void Fill(LicenseCardData data, ProfileCard card, bool isOwn)
     {
         const int unknown = LicenseCardData.Unknown;
         data.Fill(DriverHandle.NameOf(card.handle), card.tag, card.has_card ? card.level : data.Level,
             card.has_card ? card.distance_km * 1000L : unknown, card.has_card ? card.since_unix : 0, OtherFacts(card));
         data.WithWornBadge(card.badge);
-        if (ContentRegistry.GetCarById(card.car_id) is not { } car) return;
-        data.WithCar(car, GhostCar.TryBuildPreviewRequest(card.snapshot, out CarPreviewRequest photo)
-            ? photo
-            : CarPreviewRequest.ForStockCar(car));
+        if (ContentRegistry.GetCarById(card.car_id) is { } car) data.WithCar(car, RowCarPhoto.RequestFor(card.snapshot, car, isOwn));
     }
 
     static string OtherFacts(ProfileCard card)

@@ -3,6 +3,7 @@ using Vantor.Race;
 using Vantor.Replay;
 using Vantor.UI.Framework;
 using Vantor.UI.Online;
+using Vantor.UI.Popups;
 using Vantor.UI.Race;
 
 namespace Vantor.Tests.UI.Online;
@@ -142,7 +143,10 @@ public sealed class RecordsScreenTests : OnlineScreenTest
         PublishTime(100f, Board);
         Player.WaitForText("1:40.000");
         PlayerStats.Data.distanceMeters = 123_000;
+        GarageCustomizationStore.SetPaintElement(SelectionState.SelectedCar, PaintElement.Hood, null, "pc-1-8");
         Player.Tap("YOU").Tap("PROFILE").WaitForText("RECORDS 1").WaitForText("123.0 KM");
+        var licence = (LicenseCardData)Player.Popups.Top.Content.Request.Payload;
+        Assert.True(licence.CarPhoto.Customization.PaintElements.Has(PaintElement.Hood));
     }
 
     [Fact]
