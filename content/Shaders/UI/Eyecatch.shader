@@ -1,4 +1,5 @@
 # Paints the eyecatch: a band shoots in, the name lands on it and glints, and after frame 44 all of it leaves to the right.
+# It is as wide as the widest picture of the game, or the band would be cut off before the edge.
 shader "Vantor/Films/Eyecatch"
 blend off
 cull off
@@ -14,7 +15,7 @@ varying vec2 at;    // units from the middle, with the lean taken out of x
 #vertex
 void main()
 {
-    at = (aUv0.xy - .5) * vec2(1080., 400.);
+    at = (aUv0.xy - .5) * vec2(1216., 400.);
     at.x -= at.y * .2126;
     gl_Position = vec4(aPosition.xy, 0., 1.);
 }
@@ -26,7 +27,7 @@ float gone(float from, float frames) { return pow(clamp((_Frame - from) / frames
 
 float strip(float y, float halfHeight, float halfWidth, float delay)
 {
-    float head = mix(-620., halfWidth, arrived(delay, 11.)) + 1300. * gone(44. + delay * .4, 11.);
+    float head = mix(-660., halfWidth, arrived(delay, 11.)) + 1300. * gone(44. + delay * .4, 11.);
     float tail = mix(-900., -halfWidth, arrived(delay + 2., 13.)) + 1300. * gone(44. + delay * .4, 11.);
     return clamp(min(halfHeight - abs(at.y - y), min(head - at.x, at.x - tail)) + .5, 0., 1.);
 }
