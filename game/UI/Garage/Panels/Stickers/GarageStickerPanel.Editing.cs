@@ -127,6 +127,7 @@ public sealed partial class GarageStickerPanel
         ShowGroup(libraryGroup);
         Garage.SetStickerChrome(showBack: true, showRailing: true);
         ShowDock(shown: false, preview: false);
+        Stage.BoothCamera?.MakeRoomForList(true);
         RefreshLibrary();
     }
 
