@@ -153,7 +153,8 @@ public sealed partial class VuviriCityMapPresenter
     void FrameAgain()
     {
         if (!cameraRig.IsSelectionFramed) SnapToRegion();
-        else if (TryLocation(FocusedLocationId, out var place)) cameraRig.FlyToPlace(place.anchor, place.focusSize, TrackFlySeconds);
+        else if (TryLocation(FocusedLocationId, out var place))
+            cameraRig.PanKeepingZoom(SelectionFocus(place.anchor, cameraRig.Size), StageFlySeconds);
         else FocusEvent(focusedPin);
         selectedAspect = cameraRig.Aspect;
     }

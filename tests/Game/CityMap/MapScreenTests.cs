@@ -159,6 +159,16 @@ public sealed class MapScreenTests : MapTest
     }
 
     [Fact]
+    public void TheGarageStaysInSightAboveItsCardAsTheWindowChangesItsShape()
+    {
+        MapVisit visit = Before("s1.sprint.race1");
+        visit.Player.Tap("garagePin");
+        Vector3 focus = visit.Rest().Presenter.CameraRig.Focus;
+        Screen.Size = new Int2(800, 1080);
+        Assert.InRange(Vector3.Distance(focus, visit.Rest().Presenter.CameraRig.Focus), 0f, 1f);
+    }
+
+    [Fact]
     public void APinsEmblemFadesAsThePhotoOfItsCarComes()
     {
         var player = ScriptedPlayer.Begin(new Arguments("--screen", "VuviriCityMap", "--save", "mid"));
