@@ -8,7 +8,7 @@ namespace Vantor.UI.Stores;
 /// <summary>Every rim for sale as a magazine, a page to a category. What is not on today's shelf can be ordered for Gold.</summary>
 public sealed partial class RimCatalogScreenView : ScreenController
 {
-    const float NoticeableWidth = 0.5f;
+    const float NoticeableChange = 0.5f;
 
     static RimCategory lastCategory;
 
@@ -22,7 +22,7 @@ public sealed partial class RimCatalogScreenView : ScreenController
     readonly List<CatalogTab> tabs = [];
     readonly List<WheelDefinition> page = [];
     int categoryIndex, shownDay, shownMinutes;
-    float laidOutWidth = -1f;
+    Vector2 laidOut;
 
     static RimCatalogScreenView() => GameLoop.Resetting += () => lastCategory = RimCategory.Classic;
 
@@ -34,11 +34,14 @@ public sealed partial class RimCatalogScreenView : ScreenController
 
     RimCategory Category => categories.ElementAtOrDefault(categoryIndex);
 
+    /// <summary>How wide a page is, and how much of it the window shows.</summary>
+    Vector2 Sheet => new(content.Width, scroll.Node.Rect().Height);
+
     public override void Tick()
     {
         if (RimShopService.State.shopDay != shownDay) BuildPage();
         else if (MinutesLeft != shownMinutes) FillOpener();
-        if (content.Width <= 1f || MathF.Abs(content.Width - laidOutWidth) < NoticeableWidth) return;
+        if (content.Width <= 1f || Vector2.Distance(Sheet, laidOut) < NoticeableChange) return;
         LayoutTabs();
         FillPage();
     }
@@ -60,7 +63,7 @@ public sealed partial class RimCatalogScreenView : ScreenController
         categories.Clear();
         page.Clear();
         BuildTabs();
-        laidOutWidth = -1f;
+        laidOut = default;
     }
 
     static string NameOf(WheelDefinition rim) => rim?.DisplayName.OrIfBlank(rim.Id) ?? "-";

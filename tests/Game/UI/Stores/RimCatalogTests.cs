@@ -28,6 +28,16 @@ public sealed class RimCatalogTests : StoreTest
         Assert.True(Player.Sees("new stock in 16h 00m"));
     }
 
+    [Fact]
+    public void The_photo_that_ends_a_short_page_fills_a_window_that_grows()
+    {
+        UiRect photo = Player.Tap("STEELIES").View<RimCatalogScreenView>().Node.FindDescendant("closingPhoto").Rect();
+        float before = photo.Height;
+        Screen.Size += new Int2(0, 200);
+        Player.Wait(0.2f);
+        Assert.True(photo.Height > before + 300f);
+    }
+
     [Theory]
     [InlineData("IN STOCK")]
     [InlineData("ORDER")]
