@@ -51,6 +51,11 @@ public sealed partial class RecordsBoardList
         Refresh();
     }
 
+    void IResizeHandler.OnResized()
+    {
+        if (open) Relayout();
+    }
+
     void OnScrolled(Vector2 position)
     {
         if (!open) return;

@@ -7,7 +7,7 @@ namespace Vantor.UI.Online;
 /// A board of any length in a few row views. Its top grows as the player scrolls; the places around the player's own stand apart
 /// below a gap until the two meet. The player's row clings to the bottom edge while it is out of sight.
 /// </summary>
-public sealed partial class RecordsBoardList : Component
+public sealed partial class RecordsBoardList : Component, IResizeHandler
 {
     const int FirstPage = 10, LargestPage = 100;
 

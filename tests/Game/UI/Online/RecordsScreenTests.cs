@@ -15,6 +15,8 @@ public sealed class RecordsScreenTests : OnlineScreenTest
 
     static string[] Cars => ["GT4R", "TRI-7", "Lissa", "RTI", "Gazelle", "TR86", "Citizen"];
 
+    int RowsInSight => Player.Texts.Count(static text => text.StartsWith("RACER"));
+
     RecordsBoardList List => Player.View<RecordsModeSelectionScreenView>().Node.FindInChildren<RecordsBoardList>();
 
     [Fact]
@@ -45,6 +47,20 @@ public sealed class RecordsScreenTests : OnlineScreenTest
         Assert.True(GhostCar.Instance.TryGetPosition(out _));
         Player.Navigator.EndRun();
         Player.WaitFor<RecordsModeSelectionScreenView>().WaitForText("RACER0");
+    }
+
+    [Fact]
+    public void ABoardFillsAWindowThatGrowsDownToThePlayersOwnRow()
+    {
+        for (int i = 0; i < 11; i++) Caller.SignUp(Server, $"Racer{i}").Drive(Board, Car, 90_000 + i * 1000);
+        Open("--screen Online");
+        PublishTime(150f, Board);
+        Player.WaitUntil(() => !Client.IsSyncing, "the upload");
+        Player.Tap("RECORDS").WaitFor(MenuNavigator.TrackSelection).Tap("DONE").WaitForText("RACER6").Settle();
+        int shown = RowsInSight;
+        Screen.Size += new Int2(0, 150);
+        Player.Frame();
+        Assert.Equal(shown + 2, RowsInSight);
     }
 
     [Fact]
