@@ -46,6 +46,8 @@ public sealed class Chauffeur(Component owner, CarController_V2 car, SiteShot sh
                 shot.ReleaseShot();
             }
             else run.Step(Time.Frame);
+            // A rest that takes less than half a frame would be seen as a halt, as would a hand-over in the next one.
+            if (run.Remaining < run.Speed * Time.Frame / 2f) run.Finish();
             Vector3 along = path.Sample(run.Distance + AxleReach) - path.Sample(run.Distance - AxleReach);
             Vector3 facing = Turn.AboutUp(run.Slip) * JobArrivalDrive.Flat(along);
             if (run.Distance < PullOutEase) facing = Vector3.Slerp(parkedForward, facing, run.Distance / PullOutEase);
@@ -53,7 +55,7 @@ public sealed class Chauffeur(Component owner, CarController_V2 car, SiteShot sh
             shot.LetPass();
             // Followed by the camera, the car is about to be the player's.
             if (!shot.Stands || run.Done) hud.SetSkipHint(false);
-            yield return null;
+            if (!run.Done) yield return null;
         }
     }
 

@@ -38,20 +38,24 @@ public sealed class JobRunTests : SceneTest
         }
     }
 
-    /// <summary>The truck drives itself out with its beam ahead, and must not swing round on the spot.</summary>
+    /// <summary>The truck drives out with its beam ahead, and neither swings round on the spot nor halts as the player takes over.</summary>
     void LeaveSmoothly()
     {
         Node truck = GameManager.Instance.PlayerCar.Node, beam = truck.FindInChildren<CorneringBeam>().Node;
-        float heading = Turn.Heading(truck.Forward);
+        (float heading, Vector3 place) = (Turn.Heading(truck.Forward), truck.Position);
+        float moved = 0f;
         visit.DriveUntil(() =>
         {
             float before = heading;
-            heading = Turn.Heading(truck.Forward);
-            if (Director.Phase != PartsRunPhase.Departure) return Director.Phase == PartsRunPhase.Outbound;
+            moved = Vector3.Distance(place, truck.Position);
+            (heading, place) = (Turn.Heading(truck.Forward), truck.Position);
+            if (Director.Phase != PartsRunPhase.Departure) return true;
             Assert.InRange(Maths.DeltaAngle(before, heading), -1f, 1f);
             Assert.Equal(0f, Maths.DeltaAngle(heading, Turn.Heading(beam.Forward)), 1f);
-            return Director.Phase == PartsRunPhase.Outbound;
+            return false;
         });
+        float usual = Director.Course.ReleaseSpeed * Player.FrameSeconds;
+        Assert.InRange(moved, 0.4f * usual, 1.6f * usual);
     }
 
     /// <summary>The truck parks itself, and neither stops for a frame as it takes over nor seems to get further away.</summary>
