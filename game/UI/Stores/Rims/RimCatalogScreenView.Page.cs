@@ -55,10 +55,10 @@ public sealed partial class RimCatalogScreenView
         feature.Node.Active = page.Count > 0;
         FillOpener();
         if (page.Count > 0) FillFeature(page[0]);
-        float end = FillLineup(), left = Sheet.Y - bottomPadding - end;
+        float end = FillLineup(), left = ViewHeight - bottomPadding - end;
         ShowClosingPhoto(end, left);
         content.Height = end + (closingPhoto.Node.Active ? left : 0f) + bottomPadding;
-        laidOut = Sheet;
+        (laidOutWidth, laidOutHeight) = (content.Width, ViewHeight);
     }
 
     /// <summary>A short page ends with a photo, as magazines fill theirs.</summary>

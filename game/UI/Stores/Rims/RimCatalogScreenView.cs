@@ -22,7 +22,7 @@ public sealed partial class RimCatalogScreenView : ScreenController
     readonly List<CatalogTab> tabs = [];
     readonly List<WheelDefinition> page = [];
     int categoryIndex, shownDay, shownMinutes;
-    Vector2 laidOut;
+    float laidOutWidth = -1f, laidOutHeight;
 
     static RimCatalogScreenView() => GameLoop.Resetting += () => lastCategory = RimCategory.Classic;
 
@@ -34,14 +34,14 @@ public sealed partial class RimCatalogScreenView : ScreenController
 
     RimCategory Category => categories.ElementAtOrDefault(categoryIndex);
 
-    /// <summary>How wide a page is, and how much of it the window shows.</summary>
-    Vector2 Sheet => new(content.Width, scroll.Node.Rect().Height);
+    float ViewHeight => scroll.Node.Rect().Height;
 
     public override void Tick()
     {
         if (RimShopService.State.shopDay != shownDay) BuildPage();
         else if (MinutesLeft != shownMinutes) FillOpener();
-        if (content.Width <= 1f || Vector2.Distance(Sheet, laidOut) < NoticeableChange) return;
+        float change = MathF.Max(MathF.Abs(content.Width - laidOutWidth), MathF.Abs(ViewHeight - laidOutHeight));
+        if (content.Width <= 1f || change < NoticeableChange) return;
         LayoutTabs();
         FillPage();
     }
@@ -63,7 +63,7 @@ public sealed partial class RimCatalogScreenView : ScreenController
         categories.Clear();
         page.Clear();
         BuildTabs();
-        laidOut = default;
+        laidOutWidth = -1f;
     }
 
     static string NameOf(WheelDefinition rim) => rim?.DisplayName.OrIfBlank(rim.Id) ?? "-";
