@@ -83,6 +83,20 @@ public sealed class HudPieceTests : SceneTest
     }
 
     [Fact]
+    public void JustAfterTheStartOnlyWhoPullsAwayTakesThePlayersPlace()
+    {
+        var standing = Piece<RaceFeedbackHudView>("Feedback").Node.FindInChildren<StandingReadout>();
+        string After(int place, float metresBehind)
+        {
+            GameLoop.Advance(0.4f);
+            standing.SetPlace(place, fieldSize: 2, settingOff: true, metresBehind);
+            return Label(standing, "placeLabel")[..2];
+        }
+
+        Assert.Equal(["P1", "P1", "P1", "P2"], [After(1, 0f), After(2, 0.1f), After(2, 1f), After(2, 5f)]);
+    }
+
+    [Fact]
     public void BesideItsGhostTheSignOfTheGapDoesNotFlicker()
     {
         var standing = Piece<RaceFeedbackHudView>("Feedback").Node.FindInChildren<StandingReadout>();

@@ -37,10 +37,12 @@ public sealed partial class RaceFeedbackHudView
             return;
         }
         if (RaceSession.Instance is not { } session) return;
-        ShowStanding(session, run);
+        bool hasRival = session.TryGetRivalGap(
+            out float metres, out float seconds, out float closing, out bool ahead, out string name, out Node? car);
+        ShowStanding(session, run, metres);
         UpdateLapCounter(run);
         TickRankedDelta(run);
-        if (session.TryGetRivalGap(out float metres, out float seconds, out float closing, out bool ahead, out string name, out Node? car))
+        if (hasRival)
         {
             pursuit.SetGap(name.OrIfEmpty("RIVAL"), metres, seconds, closing, ahead, car);
             pursuit.GivesWay |= IsSettingOff(run);
@@ -73,7 +75,7 @@ public sealed partial class RaceFeedbackHudView
         if (pursuit.Node.Active)
         {
             pursuit.SetGap(name.OrIfEmpty("RIVAL"), metres, seconds, closing, ahead, car);
-            ShowPlace(ahead ? 2 : 1, fieldSize: 2, run);
+            ShowPlace(ahead ? 2 : 1, fieldSize: 2, run, metres);
             // A gap to the line would melt away, though the race is lost by more.
             pursuit.GivesWay |= rivalFinished;
             standing.SetGap(seconds, hidden: rivalFinished || GapIsHidden(run));
@@ -88,15 +90,15 @@ public sealed partial class RaceFeedbackHudView
             FinishLineTrigger.IsRunUnderWay && race != null ? race.FinishTimeRemaining : -1f);
     }
 
-    void ShowStanding(RaceSession session, FinishLineTrigger run)
+    void ShowStanding(RaceSession session, FinishLineTrigger run, float rivalMetres)
     {
         standing.Node.Active = session.TryGetPlayerPosition(out int place, out int fieldSize) && fieldSize > 1;
-        if (standing.Node.Active) ShowPlace(place, fieldSize, run);
+        if (standing.Node.Active) ShowPlace(place, fieldSize, run, rivalMetres);
     }
 
-    void ShowPlace(int place, int fieldSize, FinishLineTrigger run)
+    void ShowPlace(int place, int fieldSize, FinishLineTrigger run, float rivalMetres)
     {
-        int won = standing.SetPlace(place, fieldSize, IsSettingOff(run));
+        int won = standing.SetPlace(place, fieldSize, IsSettingOff(run), rivalMetres);
         if (won != 0 && Armed(run)) FeelPass(won > 0, place);
     }
 

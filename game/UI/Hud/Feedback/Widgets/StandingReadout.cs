@@ -8,6 +8,7 @@ public sealed class StandingReadout : Component
 {
     /// <summary>Cars side by side change places every moment; one counts once it has held for so long.</summary>
     const float SteadySeconds = 0.3f;
+    const float CarLength = 4f;    // metres
     const float PopSeconds = 0.9f, PopGrowth = 0.5f, MostSeconds = 99.9f;
 
     [Authored] Text placeLabel, gapLabel;
@@ -21,14 +22,16 @@ public sealed class StandingReadout : Component
 
     public bool ShowsGap => gapLabel.Node.Active;
 
-    /// <param name="settingOff">The place on the grid stands for now.</param>
+    /// <param name="settingOff">The place on the grid stands until somebody has pulled away from the player by a car's length.</param>
+    /// <param name="metresBehind">To the car ahead.</param>
     /// <returns>The places that the player has just won; fewer than 0 when he was passed.</returns>
-    public int SetPlace(int place, int fieldSize, bool settingOff = false)
+    public int SetPlace(int place, int fieldSize, bool settingOff = false, float metresBehind = 0f)
     {
         Animate();
         newFor = place == newPlace ? newFor + Time.Frame : 0f;
         newPlace = place;
-        if (place == shownPlace || (shownPlace > 0 && (settingOff || newFor < SteadySeconds))) return 0;
+        bool stands = newFor < SteadySeconds || (settingOff && (place < shownPlace || metresBehind < CarLength));
+        if (place == shownPlace || (shownPlace > 0 && stands)) return 0;
         int won = shownPlace > 0 ? shownPlace - place : 0;
         shownPlace = place;
         HudText.Begin();
