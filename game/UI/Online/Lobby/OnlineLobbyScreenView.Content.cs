@@ -45,6 +45,7 @@ public sealed partial class OnlineLobbyScreenView
 
         ShowDrivers(remote);
         inviteButton.Node.Active = shareButton.Node.Active = AwaitsOpponent;
+        if (!AwaitsOpponent) inviteMenu?.Close();
         opponentStatus.Value = StatusLine(remote);
         descriptionText.Value = IsReconnecting ? "" : !host ? Text(LocKey.UiLobbyHostPicks, "THE HOST PICKS")
             : remote != null ? Text(LocKey.UiLobbyReady, "READY") : Text(LocKey.UiLobbySendCode, "SEND THE CODE");

@@ -9,6 +9,7 @@ public sealed partial class OnlineLobbyScreenView
     const int MostInvitable = 8;
 
     bool asksForFriends;
+    PopupHandle? inviteMenu;
 
     static string FriendsTitle => Text(LocKey.UiFriendsTitle, "Friends");
 
@@ -27,7 +28,7 @@ public sealed partial class OnlineLobbyScreenView
                 return;
             }
             var latest = friends.OrderByDescending(friend => friend.last_raced ?? "", StringComparer.Ordinal).Take(MostInvitable);
-            popups.ShowContextMenu(
+            inviteMenu = popups.ShowContextMenu(
                 inviteButton.Node.Rect(), [.. latest.Select(friend => new PopupButtonDefinition(UserTextFont.Prepare(friend.handle), _ => InviteOrJoin(friend)))]);
         }, forceRefresh: true);    // who sits beside the player may have added them back a moment ago
     }
