@@ -110,10 +110,6 @@ public static partial class SideWork
             if (!state.TryFinishFor(kind, region, out string? finishStageId)) continue;
             var offer = NewOffer($"{IdPrefix}hot{window}", kind, region, finishStageId, twist, state.TopTier);
             (offer.hot, offer.hotWindow) = (true, window);
-            // Nobody waits in two places of a pass.
-            if (!offer.IsJob)
-                offer.rivalKey = Enumerable.Range(0, TriesPerDraw).Select(face => $"{offer.id}.{face}")
-                    .FirstOrDefault(key => !FaceStandsOn(pass, key));
             if (BuildOffer(offer, state, window * CourseSeedStep + attempt, ref dice)) return offer;
         }
         return null;

@@ -16,7 +16,7 @@ public static partial class SideWork
     {
         if (offer is not { Kind: SideWorkKind.Sprint, regular: < 0, grudge: false, losses: 1 }) return;
         string key = offer.rivalKey.OrIfEmpty(offer.id);
-        var rival = RivalGenerator.Create(offer.id, 0, RaceConfigFactory.TierDifficulty(offer.tier));
+        var rival = RivalGenerator.Create(key, 0, RaceConfigFactory.TierDifficulty(offer.tier));
         if (Grudge(key) != null || rival?.Car == null)
             return;
         if (Data.grudges.Count >= GrudgeCap) Data.grudges.RemoveAt(0);

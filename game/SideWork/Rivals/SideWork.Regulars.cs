@@ -37,7 +37,7 @@ public static partial class SideWork
     public static string FaceKey(string offerId)
     {
         if (RegularFor(offerId, out var regular, out int index)) return RegularSeedKey(regular, index);
-        return Offer(offerId) is { rivalKey.Length: > 0 } offer ? offer.rivalKey : offerId;
+        return Offer(offerId) is { grudge: true, rivalKey.Length: > 0 } rematch ? rematch.rivalKey : offerId;
     }
 
     /// <summary>Whether a pass already has somebody with the face that a key stands for.</summary>

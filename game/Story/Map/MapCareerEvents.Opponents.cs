@@ -16,7 +16,7 @@ public static partial class MapCareerEvents
     internal static RaceOpponent AddStranger(RaceConfig config, BotDriverDefinition driver, CarDefinition car, string faceKey)
     {
         var opponent = RaceConfigFactory.AddMapOpponent(config, driver, car);
-        (opponent.DisplayName, opponent.UnknownFace) = (RaceConfigFactory.LocalRivalName, DriverArtwork.UnknownFace(SideWork.FaceKey(faceKey), 0));
+        (opponent.DisplayName, opponent.UnknownFace) = (RaceConfigFactory.LocalRivalName, DriverArtwork.UnknownFace(faceKey, 0));
         RaceConfigFactory.ApplySideBySideGrid(config);
         return opponent;
     }

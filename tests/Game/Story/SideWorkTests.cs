@@ -31,7 +31,8 @@ public sealed class SideWorkTests : CareerTest
                 SideWork.Refresh();
                 var ordinary = Offers.FindAll(offer => !offer.hot);
                 Assert.Distinct(ordinary.Select(offer => (offer.trackId, SideWork.ModeOf(offer.Kind))));
-                AssertNobodyWaitsTwice();
+                Assert.Distinct(ordinary.Where(offer => !offer.IsJob)
+                    .Select(offer => (offer.trackId, DriverArtwork.UnknownFace(SideWork.FaceKey(offer.id), 0))));
                 foreach (var offer in Offers.ToList())
                 {
                     seen.UnionWith([offer.Kind.ToString(), offer.dropId, offer.regular >= 0 ? "regular" : null]);
@@ -102,19 +103,6 @@ public sealed class SideWorkTests : CareerTest
         Assert.True(SideWork.HotOffer.hotAttempt);
         StoryRaceSettlement.Settle(race, new() { Seconds = 90 });
         Assert.True(SideWork.IsGone(race));
-    }
-
-    [Fact]
-    public void WhoeverIsHotForAQuarterOfAnHourWaitsNowhereElseOnThePass()
-    {
-        PlayUpTo("s1.final.kaito_battle");
-        HashSet<string> hot = [];
-        for (int minute = 0; minute < 48 * 60; minute++)
-        {
-            hot.Add(TickAMinuteLater());
-            AssertNobodyWaitsTwice();
-        }
-        Assert.InRange(hot.Count, 10, 50);
     }
 
     [Fact]
@@ -203,9 +191,6 @@ public sealed class SideWorkTests : CareerTest
         if (Offers.Any(other => other.Kind == SideWorkKind.DriftBattle && other.trackId == offer.trackId)) return;
         Assert.True(SideWork.NearestPinMetres(offer.Track, point, offer) >= 260);
     }
-
-    static void AssertNobodyWaitsTwice() => Assert.Distinct(Offers.Where(offer => !offer.IsJob)
-        .Select(offer => (offer.trackId, DriverArtwork.UnknownFace(SideWork.FaceKey(offer.id), 0))));
 
     static SideWorkOffer ASprint() => Offers.First(offer => offer is { Kind: SideWorkKind.Sprint, hot: false });
 
