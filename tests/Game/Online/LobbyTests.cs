@@ -152,10 +152,13 @@ public sealed class LobbyTests : DuelTest
         Player.Settle().Tap(bob.Handle);
         FriendsScreenView.GiveCarRespect(new() { id = bob.Id, handle = bob.Handle });
         Until(() => Line.Count("invite_to_lobby") + Line.Count("give_respect") == 2);
+        // Nor does the menu that calls others in, once somebody has come.
+        Player.Tap("INVITE");
+        Until(() => Player.Popups.IsOpen);
         Rival = Rival.Join(bob, MultiplayerSessionService.Instance.JoinCode);
         Until(() => Rival.Phase == MultiplayerPhase.Lobby);
         Rival.Introduce("Citizen");
-        Until(() => Player.Sees("BOB#"));
+        Until(() => !Player.Popups.IsOpen && Player.Sees("BOB#"));
         Player.TapNow("startButton");
         Until(() => Rival.Heard.Contains(RaceMessage.LoadRaceRpc));
         late.SetResult();
