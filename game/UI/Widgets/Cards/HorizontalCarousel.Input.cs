@@ -67,7 +67,11 @@ public sealed partial class HorizontalCarousel : IDragHandler, IWheelHandler, IC
         if (index == selectedIndex)
         {
             // Keys press the whole card, and mean what it reads.
-            if (Input.LastDevice != InputDevice.Pointer && ButtonOnCard is { } button) button.Click();
+            if (Input.LastDevice != InputDevice.Pointer && ButtonOnCard is { } button)
+            {
+                button.Click();
+                Pointers.EndDoubleClick();
+            }
             else Confirmed.Raise(index);
             return;
         }

@@ -47,9 +47,10 @@ public sealed class GarageCarTests : GarageTest
     {
         OwnedCarData second = CarInventory.AddCar("Akira", CarAcquisitionSource.Reward);
         TapCard(item => item == second);
-        Player.Wait(0.5f).Press(Key.Down).Wait(0.2f).Press(Key.Enter).Settle();    // the card reads SELECT
+        Player.Wait(0.5f).Press(Key.Down).Wait(0.2f);
+        Player.Press(Key.Enter).Wait(0.1f).Press(Key.Enter).Settle();    // the card reads SELECT, and a double press means no more
         Assert.Equal((second, GarageView.CarList), (CarInventory.ActiveCar, Garage.Current));
-        Player.Press(Key.Enter).Settle();    // now it reads CUSTOMIZE
+        Player.Wait(0.4f).Press(Key.Enter).Settle();    // now it reads CUSTOMIZE
         Assert.Equal(GarageView.SideMenu, Garage.Current);
     }
 
