@@ -19,8 +19,13 @@ public sealed class DuelTests : DuelTest
         HostALobby();
         Player.TapNow("startButton");
         if (Pictures != null) Png.Write(Path.Combine(Pictures, "load.png"), Player.Strip(24, 0.08f, 12));
-        // The card shows how good both cars are.
+        // The card shows how good both cars are in this race.
         Until(() => Player.Texts.Count(text => text == "SPEED") == 2);
+        CarDefinition citizen = ContentRegistry.GetCarById("Citizen");
+        float speed = CarPerformanceRatings.Evaluate(
+            citizen, CarPerformanceRatingKind.Speed, CarUpgradePlan.For(citizen).InstalledAt(PlayerEntry.StreetTuneStage));
+        Node rivals = Scenes.Find<PreRaceVersusOverlay>(Search.All).Node.FindDescendant("opponentStats");
+        Assert.Equal($"{MathF.Round(speed)}", rivals.FindDescendant("value").Get<Text>().Value);
         RaceToTheLine();
         Picture("results-waiting");
         Assert.True(Player.Sees("WAITING"));

@@ -115,7 +115,8 @@ public sealed partial class PreRaceVersusOverlay
     {
         MultiplayerCarCustomization? look = MultiplayerRaceController.Instance?.OpponentLook;
         CarPreviewRequest photo = look?.ToPreview() ?? default;
-        var build = photo.Car is { } car ? look!.ResolveUpgrades(car) : null;
+        // Both race on equal performance, whatever parts stand in their garages.
+        var build = CarUpgradePlan.For(photo.Car).InstalledAt(PlayerEntry.StreetTuneStage);
         ShowVersus(player, new VersusSide(OnlineRaceRecord.OpponentName.OrIfEmpty("Rival"), photo, photo.Car, build));
     }
 
