@@ -1,3 +1,4 @@
+using Vantor.Car.Preview;
 using Vantor.Places;
 using Vantor.UI.Framework;
 
@@ -90,6 +91,7 @@ public sealed partial class GarageStage
 
     void SyncOrbitTarget()
     {
-        if (TryGetPreviewBounds(out Bounds bounds)) OrbitCamera?.SetOrbitTarget((SpawnPoint ?? previewCar!.Node).Position, bounds);
+        if (PreviewCar?.Node is { } car && PreviewBoundsUtility.VisibleBounds(car) is { } bounds)
+            OrbitCamera?.SetOrbitTarget((SpawnPoint ?? car).Position, bounds);
     }
 }

@@ -122,19 +122,6 @@ public sealed partial class GarageStage
         ActiveStage.CarAnchors?.Resolve(car, spawn.Position + Vector3.Up * carSwap.RestLiftY, spawn.Rotation, spawn.LocalScale);
     }
 
-    bool TryGetPreviewBounds(out Bounds bounds)
-    {
-        bool found = false;
-        bounds = default;
-        foreach (Renderer renderer in PreviewCar?.Node.FindAllInChildren<MeshRenderer>() ?? [])
-        {
-            if (!renderer.IsRunning || renderer.ForcedOff) continue;
-            if (found) bounds.Encapsulate(renderer.WorldBounds);
-            else (bounds, found) = (renderer.WorldBounds, true);
-        }
-        return found;
-    }
-
     void StartPreviewEngine(CarDefinition definition)
     {
         if (PreviewEngine is not { } engine) return;

@@ -131,6 +131,17 @@ public sealed class GaragePanelTests() : GarageTest("--save mid --open-held")
     }
 
     [Fact]
+    public void Light_under_the_car_does_not_send_the_camera_away_from_it()
+    {
+        SelectionState.SetUnderglowPreset(Car, "show");
+        Garage.NotifyCustomizationChanged();
+        Open("CUSTOMIZE").Wait(1f);
+        float before = Garage.Stage.AreaCamera.fieldOfView;
+        Open("PAINT", "customButton").Back().Back().Wait(1f);
+        Assert.Equal((GarageView.SideMenu, before), (Garage.Current, Garage.Stage.AreaCamera.fieldOfView));
+    }
+
+    [Fact]
     public void A_hanger_is_placed_coloured_and_taken_off()
     {
         const HangerMountPosition Rear = HangerMountPosition.Rear;
