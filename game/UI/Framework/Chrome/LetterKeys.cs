@@ -1,4 +1,5 @@
 using Vantor.UI.Animation;
+using Vantor.UI.Popups;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Framework;
@@ -83,7 +84,8 @@ public sealed class LetterKeys : Component
         IsOpen = true;
         panel.SetShown(true);
         Node first = grid.FindDescendant("Q")!;
-        KeyCursor.ComeBack();    // later, to what has asked
+        // Later, to what has asked. From a popup's field the way leads on to its answer.
+        if (KeyCursor.Target != asking.Node || PopupService.Instance?.IsOpen != true) KeyCursor.ComeBack();
         KeyCursor.Wake(first);
     }
 

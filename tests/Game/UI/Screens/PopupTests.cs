@@ -339,4 +339,15 @@ public sealed class PopupTests : MenuTest
         player.Press(PadButton.Down).Press(Key.R).Type("a").Tap("SAVE");
         Assert.True(player.Settle().Sees("MORA"));
     }
+
+    [Fact]
+    public void With_a_gamepad_the_first_drivers_name_is_written_and_then_confirmed()
+    {
+        var player = ScriptedPlayer.Boot("--screen MainMenu --save mid");
+        player.Device = InputDevice.Gamepad;
+        player.Press(PadButton.Down);
+        AccountCreationPrompt.TryShowNow();
+        player.Settle().Wait(0.5f).Tap("M").Tap("I").Tap("K").Tap("DONE").Wait(Pointers.DoubleClickSeconds).Press(PadButton.South);
+        player.WaitForText("Welcome to online racing, Mik.");
+    }
 }
