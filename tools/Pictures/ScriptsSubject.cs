@@ -46,6 +46,11 @@ public sealed class ScriptsSubject : IPictureSubject
         return Pictures.Capture();
     }
 
-    static ShapingFont Load(string name) => fonts.GetValueOrDefault(name)
-        ?? (fonts[name] = ShapingFont.Bake(name, File.ReadAllBytes($"{FontFolder}/Noto{name}-Regular.ttf")));
+    static ShapingFont Load(string name)
+    {
+        if (fonts.TryGetValue(name, out ShapingFont font)) return font;
+        string file = $"{FontFolder}/Noto{name}-Regular.ttf";
+        if (!File.Exists(file)) throw new UsageException($"{file} is missing; scripts/text-cases installs it.");
+        return fonts[name] = ShapingFont.Bake(name, File.ReadAllBytes(file));
+    }
 }

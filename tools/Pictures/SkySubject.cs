@@ -7,7 +7,7 @@ namespace Vantor.Tools;
 public sealed class SkySubject : IPictureSubject
 {
     public string Name => "sky";
-    public string Example => "Pass@30 [--time sunset] [--weather rain] [--moment KIND --after SECONDS]";
+    public string Example => "Pass@30 [--time sunset] [--weather rain] [--moment 0 --after SECONDS]";
 
     public Texture Draw(string what, Arguments arguments)
     {
