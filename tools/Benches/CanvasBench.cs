@@ -5,7 +5,7 @@ public sealed class CanvasBench : IBench
 {
     const float CrowdScale = 0.39f;
 
-    static readonly string[] Widgets = ["Tile", "Chip", "Door", "Rating", "Switch", "IconKey", "Tab", "Slider"];
+    static readonly string[] Widgets = ["Tile", "Chip", "Door", "Switch", "IconKey", "Tab", "Slider"];
 
     public string Name => "canvas";
 
