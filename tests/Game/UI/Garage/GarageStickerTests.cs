@@ -82,6 +82,15 @@ public sealed class GarageStickerTests() : GarageTest("--save mid --open-held")
     }
 
     [Fact]
+    public void A_sticker_for_both_sides_goes_below_the_others_on_both()
+    {
+        Open(WayIn);
+        Open("ADD", "FIVE POINTS", "DONE", "ADD", "TOW POINT", "BOTH SIDES", "TO BACK", "BOTH SIDES", "BOTH SIDES");
+        Assert.Equal(3, Shown.Count);
+        Assert.Equal(("sticker_star", true), (Shown.Placements[^1].StickerId, Player.Sees("TO FRONT")));
+    }
+
+    [Fact]
     public void A_new_sticker_is_still_in_hand_after_a_look_at_the_store_and_a_vain_search_is_not()
     {
         Open(WayIn);

@@ -7,7 +7,6 @@ namespace Vantor.UI.Garage;
 public sealed class StickerInHand(GarageStage stage, int index, bool editingNew)
 {
     const int None = -1;
-    const float SamePlaceSquared = 1e-10f;
 
     // An older sticker as it was before this edit, and its place among the others.
     readonly DecalPlacement? snapshot = editingNew ? null : stage.DecalRenderer!.PlacementAt(index)!.Copy();
@@ -18,7 +17,7 @@ public sealed class StickerInHand(GarageStage stage, int index, bool editingNew)
     public bool EditingNew => editingNew;
     public bool BothSides { get; private set; }
     public bool HasTwin => twin >= 0;
-    public bool IsTopmost => selected == Renderer.Count - 1;
+    public bool IsTopmost => Math.Max(selected, twin) == Renderer.Count - 1;
     public DecalPlacement? Placement => Renderer?.PlacementAt(selected);
 
     /// <summary>The library was opened to put another sticker in its place.</summary>
@@ -44,12 +43,7 @@ public sealed class StickerInHand(GarageStage stage, int index, bool editingNew)
     }
 
     /// <summary>The topmost goes to the bottom, any other to the top.</summary>
-    public void ToggleLayer()
-    {
-        DecalPlacement? other = Renderer.PlacementAt(twin)?.Copy();
-        MoveTo(IsTopmost ? 0 : Renderer.Count - 1);
-        twin = other == null ? None : Renderer.Placements.Index().FirstOrDefault(entry => IsSame(entry.Item, other), (None, null!)).Index;
-    }
+    public void ToggleLayer() => MoveTo(IsTopmost ? 0 : Renderer.Count - 1);
 
     /// <summary>Leaves the car as it was before this edit.</summary>
     public void Cancel()
@@ -71,9 +65,6 @@ public sealed class StickerInHand(GarageStage stage, int index, bool editingNew)
         Renderer.RemoveAt(selected);
     }
 
-    static bool IsSame(DecalPlacement one, DecalPlacement other) => one.StickerId == other.StickerId
-        && Vector3.DistanceSquared(one.AnchorDirection, other.AnchorDirection) < SamePlaceSquared;
-
     void UpdateTwin()
     {
         if (!BothSides || Placement is not { } placement) return;
@@ -82,6 +73,7 @@ public sealed class StickerInHand(GarageStage stage, int index, bool editingNew)
         if (Renderer.PlacementAt(twin) is not { } standing)
         {
             twin = Renderer.Add(mirrored);
+            if (twin > selected + 1) MoveTo(selected);
             return;
         }
         mirrored.CopyTo(standing);
@@ -98,13 +90,15 @@ public sealed class StickerInHand(GarageStage stage, int index, bool editingNew)
         twin = None;
     }
 
+    /// <summary>Takes the twin along, so that other stickers lie above or below both.</summary>
     void MoveTo(int index)
     {
         List<DecalPlacement> order = [.. Renderer.Placements];
-        DecalPlacement placement = order[selected];
-        order.RemoveAt(selected);
-        order.Insert(index, placement);
+        DecalPlacement[] moved = HasTwin ? [order[twin], order[selected]] : [order[selected]];
+        order.RemoveAll(moved.Contains);
+        order.InsertRange(Math.Min(index, order.Count), moved);
         Renderer.SetPlacements(order);
-        selected = index;
+        selected = order.IndexOf(moved[^1]);
+        if (HasTwin) twin = selected - 1;
     }
 }
