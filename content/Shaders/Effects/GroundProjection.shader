@@ -21,6 +21,7 @@ float _Apart 9              # how far away a second glow lies, by the texture's 
 #include "Shaders/Lighting.glsl"
 
 uniform vec4 _VantorCarShadow;      // 1 - strength, softness
+uniform vec4 _VantorRoof[3];        // the nearest tunnel or gallery, where no sun throws a shadow
 
 varying vec2 vUv;
 varying vec4 vColour;
@@ -44,7 +45,7 @@ void main()
 #endif
     vUv = aUv0.xy;
     // The picture's right half is what a wheel covers: that stays where it is.
-    vec2 thrown = -normalize(_VantorKey.xz + 1e-4) * (.55 * saturate(1.2 - _VantorKey.y) * (1. - _VantorCarShadow.y) * (1. - tunnelAt(point)));
+    vec2 thrown = -normalize(_VantorKey.xz + 1e-4) * (.55 * saturate(1.2 - _VantorKey.y) * (1. - _VantorCarShadow.y) * (1. - within(_VantorRoof, point)));
     vThrown = aUv0.x < .5 ? vec2(dot(thrown, _Laid.xy), dot(thrown, _Laid.zw)) : vec2(0.);
     gl_Position = clipPoint(point);
 #ifdef GLOW
