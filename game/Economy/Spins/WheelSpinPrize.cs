@@ -58,6 +58,9 @@ public sealed partial class WheelSpinPrize(
             case WheelSpinPrizeKind.Gold:
                 ClubEconomy.AddGold(Amount, CurrencyFlow.WheelSpin);
                 break;
+            case WheelSpinPrizeKind.Rim:
+                RimInventory.Grant(ContentRegistry.GetWheelById(DefinitionId), ItemAcquisitionSource.Reward);
+                break;
             case WheelSpinPrizeKind.Sticker:
                 StickerInventory.Grant(ContentRegistry.GetStickerById(DefinitionId), finishId: null, ItemAcquisitionSource.Reward);
                 break;

@@ -54,6 +54,15 @@ public sealed class StorageTests() : GarageTest("--save mid --open-held")
     }
 
     [Fact]
+    public void A_set_of_rims_won_on_the_wheel_lies_with_one_from_the_shop()
+    {
+        WheelSpinPrize prize = WheelSpinPool.Prizes.First(prize => prize.Kind == WheelSpinPrizeKind.Rim && !ItemInventory.Owns(ItemKind.Rim, prize.DefinitionId));
+        RimInventory.Grant(ContentRegistry.GetWheelById(prize.DefinitionId), ItemAcquisitionSource.Store);
+        prize.Grant();
+        Assert.Equal(2, Assert.Single(StoragePartProvider.Read(), group => group.DefinitionId == prize.DefinitionId).Loose);
+    }
+
+    [Fact]
     public void Copies_are_grouped_by_their_settings_and_sorted()
     {
         List<StoragePartGroup> groups = StoragePartProvider.Group(
