@@ -6,9 +6,9 @@ using Vantor.UI.Stores;
 namespace Vantor.Tools;
 
 /// <summary>
-/// Each page of the stores: how long its pictures take, its longest frame meanwhile, and its frames at rest. "--parts" measures only
-/// the parts store, department by department, and "--parts Hangers" one of them; "--layers" tells what each shader costs with a part
-/// tried on; "--long MS" what the frames in sight that took longer waited for.
+/// Each page of the stores: how long its pictures take, its longest frame meanwhile, and its frames at rest. "--parts Hangers"
+/// measures only that department of the parts store; "--layers" tells what each shader costs with a part tried on; "--long MS" what the
+/// frames in sight that took longer waited for.
 /// </summary>
 public sealed class StoreBench : IBench
 {
