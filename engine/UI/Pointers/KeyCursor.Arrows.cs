@@ -61,7 +61,7 @@ public static partial class KeyCursor
         (Now.awake, Now.mouseRest) = (true, Input.MousePosition);
         if (Now.target == null)
         {
-            if (Now.stops.Count > 0 && PageComes?.Invoke() != true && !ReturnsToCovered(byPlayer: true)) StopAt(First());
+            if (Now.stops.Count > 0 && PageComes?.Invoke() != true && !ReturnsToCovered(byPlayer: true)) StopAt(FirstTowards(way));
             return;
         }
         Now.early = wasAwake && Now.target == Now.opened && IsArriving() ? way : null;
@@ -79,6 +79,14 @@ public static partial class KeyCursor
             Now.scrolled = WheelTakerAt(Now.place);
             Input.SendPointer(new PointerInput(Finger, PointerAction.Wheel, Now.scrolled == null ? PlaceToRead(way) : Now.place, way));
         }
+    }
+
+    /// <summary>A price shines without a frame. Whoever turns aside from it means what stands there, such as the way out.</summary>
+    static Stop FirstTowards(Vector2 way)
+    {
+        Stop first = First();
+        Now.target = first.Control;
+        return way.X != 0f && IsGuarded(first) && Nearest(first.Seen, way) is { } aside ? aside : first;
     }
 
     static void GoOnceArrived()

@@ -20,6 +20,16 @@ public sealed class PurchasePopupTests : MenuTest
     }
 
     [Fact]
+    public void An_arrow_to_the_left_leads_to_the_way_out_and_buys_nothing()
+    {
+        bool bought = false;
+        StoryEconomy.AddCash(100, CurrencyFlow.Unknown);
+        PurchasePopup.Show(new PurchaseOffer("Paint", "Red", 100, () => bought = true, PurchaseCurrency.Silver));
+        Player.Settle().Press(Key.Left).Wait(0.2f).Press(Key.Enter).Settle();
+        Assert.Equal((false, false), (bought, Player.Popups.IsOpen));
+    }
+
+    [Fact]
     public void No_more_gold_covers_a_shortfall_than_the_player_was_shown()
     {
         int? approved = null;
