@@ -135,6 +135,7 @@ public static class Input
 
     public static void SendButton(PadButton button, bool down)
     {
+        if (button is PadButton.Guide or PadButton.Share) return;    // the system opens its own menu, or takes a picture
         buttons.Set((int)button, down);
         if (down) LastDevice = InputDevice.Gamepad;
     }

@@ -15,7 +15,7 @@ public enum Key
 /// <summary>Gamepad buttons; the four face buttons by their place.</summary>
 public enum PadButton
 {
-    South, East, West, North, Back, Guide, Start, LeftStick, RightStick, LeftShoulder, RightShoulder, Up, Down, Left, Right,
+    South, East, West, North, Back, Guide, Start, LeftStick, RightStick, LeftShoulder, RightShoulder, Up, Down, Left, Right, Share,
 }
 
 /// <summary>Sticks run from -1 to 1, right and up positive; triggers from 0 to 1.</summary>

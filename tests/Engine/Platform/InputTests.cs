@@ -28,6 +28,7 @@ public sealed class InputTests : SceneTest
     public void WhoTurnsDownTheVolumeOrChangesTheWindowHasNotPressedAnyKey()
     {
         foreach (Key key in new[] { Key.VolumeDown, Key.LeftAlt, Key.LeftSystem }) Input.SendKey(key, down: true);
+        Input.SendButton(PadButton.Guide, down: true);
         Assert.Equal((false, InputDevice.Pointer), (Input.WasAnythingPressed, Input.LastDevice));
         Input.SendKey(Key.LeftShift, down: true);
         Assert.True(Input.WasAnythingPressed);
