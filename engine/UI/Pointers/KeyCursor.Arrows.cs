@@ -61,7 +61,7 @@ public static partial class KeyCursor
         (Now.awake, Now.mouseRest) = (true, Input.MousePosition);
         if (Now.target == null)
         {
-            if (Now.stops.Count > 0 && PageComes?.Invoke() != true && !ReturnsToCovered(byPlayer: true)) StopAt(FirstTowards(way));
+            if (Now.stops.Count > 0 && PageComes?.Invoke() != true && !ReturnsToCovered(byPlayer: true)) StopAtFirst(way);
             return;
         }
         Now.early = wasAwake && Now.target == Now.opened && IsArriving() ? way : null;
@@ -82,11 +82,11 @@ public static partial class KeyCursor
     }
 
     /// <summary>A price shines without a frame. Whoever turns aside from it means what stands there, such as the way out.</summary>
-    static Stop FirstTowards(Vector2 way)
+    static void StopAtFirst(Vector2 way)
     {
         Stop first = First();
-        Now.target = first.Control;
-        return way.X != 0f && IsGuarded(first) && Nearest(first.Seen, way) is { } aside ? aside : first;
+        StopAt(first);
+        if (way.X != 0f && IsGuarded(first) && Nearest(first.Seen, way) is { } aside) StopAt(aside);
     }
 
     static void GoOnceArrived()
