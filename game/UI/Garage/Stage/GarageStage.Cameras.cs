@@ -89,9 +89,15 @@ public sealed partial class GarageStage
         SyncPreviewCarFakeLightLayer();
     }
 
+    bool TryGetPreviewBounds(out Bounds bounds)
+    {
+        Bounds? visible = PreviewCar?.Node is { } car ? PreviewBoundsUtility.VisibleBounds(car) : null;
+        bounds = visible ?? default;
+        return visible != null;
+    }
+
     void SyncOrbitTarget()
     {
-        if (PreviewCar?.Node is { } car && PreviewBoundsUtility.VisibleBounds(car) is { } bounds)
-            OrbitCamera?.SetOrbitTarget((SpawnPoint ?? car).Position, bounds);
+        if (TryGetPreviewBounds(out Bounds bounds)) OrbitCamera?.SetOrbitTarget((SpawnPoint ?? previewCar!.Node).Position, bounds);
     }
 }
