@@ -51,6 +51,18 @@ public sealed class DriftBattleTests : SceneTest
         Assert.All(leads, lead => Assert.InRange(lead, -6f, 40f));
     }
 
+    [Fact]
+    public void A_rival_in_a_strong_car_does_not_slide_into_the_wall_as_he_sets_off()
+    {
+        Open("Tuva", wins: 1, ["DadoruriBrake"]);
+        test.Drive.Car.ApplyUpgrades(CarUpgradePlan.For(SelectionState.SelectedCar).InstalledAt(2));
+        test.Until(battle => battle.Phase == BattlePhase.RivalRun, TestBattle.Style.Slides);
+        int hits = 0;
+        Battle.WatchedRivalCar.WallHit += (_, _) => hits++;
+        GameLoop.AdvanceFor(2f);
+        Assert.Equal(0, hits);
+    }
+
     [Theory, InlineData("AkebiVine"), InlineData("VuzezadEsses")]
     public void While_the_rival_is_filmed_every_shot_lasts_and_shows_him(string stretch)
     {

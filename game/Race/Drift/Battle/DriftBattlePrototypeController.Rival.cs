@@ -13,7 +13,8 @@ public sealed partial class DriftBattlePrototypeController
     const int RivalRetries = 2;
 
     /// <summary>In metres past the start gate, and in speed.</summary>
-    const float RivalHeadStart = 10f, RivalLead = 1.16f;
+    const float RivalHeadStart = 12f, RivalLead = 1.16f;
+    const float RoomToBrake = 5f;    // metres
 
     BotDriver bot;
     BotDriverDefinition botDriver;
@@ -84,9 +85,9 @@ public sealed partial class DriftBattlePrototypeController
     {
         (float power, float approach) = (player.PowerToWeight, Current.Section.judgedStart - Current.Section.approachStart);
         float place = Current.Section.judgedStart + RivalHeadStart;
-        // With all its power a car gains speed as the cube root of the way.
-        float speed = MathF.Min(MathF.Cbrt(3f * power * approach), bot.TrackData.AllowedSpeedAt(place));
-        bot.Car.TeleportToDistance(place, RivalLead * speed);
+        // With all its power a car gains speed as the cube root of the way. Any faster than the bend allows, he would slide into the wall.
+        float speed = MathF.Min(RivalLead * MathF.Cbrt(3f * power * approach), bot.TrackData.AllowedSpeedAt(place + RoomToBrake));
+        bot.Car.TeleportToDistance(place, speed);
         bot.Car.ExternalDrivePowerMultiplier = RivalLead * power / bot.Car.PowerToWeight;
         bot.Car.ExternalPaceMultiplier = RivalLead;
     }
