@@ -110,9 +110,9 @@ public sealed class FriendsScreenTests : OnlineScreenTest
         // The second half of a double click falls on whoever has moved up.
         Player.Wait(1f).TapAt(first).WaitForText("FRIENDS 2").TapAt(first).Wait(1f);
         Assert.Equal([drivers[2].Handle, drivers[3].Handle], Friends());
-        Player.TapAt(first).WaitForText("FRIENDS 3");
+        Player.TapAt(first).WaitForText("FRIENDS 3").Wait(1f);
 
-        // Keys stay with whom they stood on, too.
+        // Keys stay with whom they stood on, too. A quick server answers before an Enter no longer counts as half of a double click.
         KeyCursor.Wake(Player.View<FriendsScreenView>().Node.FindDescendant("actionButton"));
         Ask(drivers[4]);
         Client.SetFriendRequests(true, null);
