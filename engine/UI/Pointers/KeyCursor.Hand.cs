@@ -25,6 +25,8 @@ public static partial class KeyCursor
         if (begins is not { } start || isPointerUsed || !isLed)
         {
             if (Now.isHandOut) MoveHand(PointerAction.Cancel);
+            // What it worked on has been left, and the next page has its frame again.
+            Now.awake |= Now.isHandOut && begins == null && !isPointerUsed;
             (Now.isHandOut, Now.hand) = (false, begins);
             return false;
         }

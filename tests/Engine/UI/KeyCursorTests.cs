@@ -181,7 +181,7 @@ public sealed class KeyCursorTests : CanvasTest
         GameLoop.Advance();
         isWanted = false;
         GameLoop.Advance();
-        Assert.Equal((false, false), (KeyCursor.IsHandOut, Input.IsPointerHeld));
+        Assert.Equal((false, false, "done"), (KeyCursor.IsHandOut, Input.IsPointerHeld, KeyCursor.Target?.Name));
         Input.SendButton(PadButton.South, down: false);
 
         static void Push(float right)
