@@ -58,11 +58,11 @@ public sealed partial class DailyRaceScreenView
     {
         Rect view = boardScroll.Viewport.Local, row = own < 0 ? view : rows[own].Node.Rect().BoundsIn(boardScroll.Viewport);
         bool isAbove = row.YMin > view.YMax, pinned = isAbove || row.YMin < view.YMin - 0.5f;
+        // The last of the others can still be scrolled clear of a leader's row.
+        boardContent.Padding = boardContent.Padding with { Y = isAbove ? pinnedClearance : 0f };
         if (pinned == pinnedRow.Node.Active) return;
         pinnedRow.Node.Active = pinned;
         boardClip.Padding = boardClip.Padding with { Y = pinned ? pinnedClearance : 0f };
-        // The last of the others can still be scrolled clear of a leader's row.
-        boardContent.Padding = boardContent.Padding with { Y = isAbove ? pinnedClearance : 0f };
         if (pinned) pinnedRow.Bind(loadedBoard!.rows![own]);
     }
 

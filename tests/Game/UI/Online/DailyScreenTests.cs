@@ -65,9 +65,13 @@ public sealed class DailyScreenTests : OnlineScreenTest
         Snap("daily-own-place");
         Assert.Single(Player.Texts, "YOU");
 
-        DailyRaceTests.Race(50);
-        Player.WaitForText("0:50.000").DragAt(Screen.Size / 2, new Vector2(0f, Screen.Height)).Wait(1f);
+        // The row is just out of sight below the others when a better run puts it above them.
         Node page = Player.View<DailyRaceScreenView>().Node;
+        Vector2 middle = Screen.Size / 2, lower = middle - new Vector2(0f, 0.1f * Screen.Height);
+        Player.Wait(1f).Touch(PointerAction.Down, middle).Touch(PointerAction.Move, lower).Wait(0.5f);
+        Assert.True(page.FindDescendant("pinnedRow").Active);
+        DailyRaceTests.Race(50);
+        Player.WaitForText("0:50.000").Touch(PointerAction.Up, lower).DragAt(middle, new Vector2(0f, Screen.Height)).Wait(1f);
         Text tenth = page.FindAllInChildren<Text>().Single(static text => text.Value.StartsWith("DAILY8"));
         Assert.True(tenth.Rect.ScreenRect.YMin > page.FindDescendant("pinnedRow").Rect().ScreenRect.YMax, "the player's row hides the last");
     }
