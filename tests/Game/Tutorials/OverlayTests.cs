@@ -2,6 +2,7 @@ using Vantor.App;
 using Vantor.Audio;
 using Vantor.Story;
 using Vantor.Story.Dialogue;
+using Vantor.UI.Framework;
 using Vantor.UI.Popups;
 using Vantor.UI.Rewards;
 using Vantor.UI.Tutorial;
@@ -203,16 +204,19 @@ public sealed class OverlayTests : SceneTest
     }
 
     [Fact]
-    public void A_spotlight_after_a_talk_does_not_lie_over_its_last_line()
+    public void A_spotlight_after_a_talk_and_the_arrows_frame_do_not_lie_over_its_last_line()
     {
         Button button = NewButton(default);
         var talk = new DialogueDefinition { lines = [new() { text = "Press that." }] };
         DialoguePlayer.Play(talk, () => TutorialHighlighter.Show(button.Node.Rect(), "HERE"));
         Conversation.HearOut();
         OpacityGroup spotlight = Scenes.Find<TutorialHighlightOverlayView>().FadeGroup;
+        OpacityGroup frame = Scenes.Find<KeyCursorFrame>().Node.FindDescendant("frame").Get<OpacityGroup>();
         Assert.InRange(spotlight.Alpha, 0f, 0.1f);
+        for (; DialoguePlayer.Opacity > 0.5f; player.Frame()) Assert.InRange(frame.Alpha, 0f, 0.5f);
         player.Wait(0.5f);
         Assert.Equal(1f, spotlight.Alpha);
+        Assert.InRange(frame.Alpha, 0.6f, 1f);
     }
 
     [Fact]

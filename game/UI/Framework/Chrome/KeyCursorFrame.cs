@@ -1,4 +1,5 @@
 using Vantor.Audio;
+using Vantor.Story.Dialogue;
 using Vantor.UI.CityMap;
 using Vantor.UI.Garage;
 using Vantor.UI.Hud;
@@ -84,9 +85,9 @@ public sealed class KeyCursorFrame : Component
         frames = framed != null && SeenOf(framed).Overlaps(new Rect(Vector2.Zero, Screen.Size));
         if (frames) around = framed;
 
-        // A pale control has a frame like any other; one that fades away takes it along.
-        float step = Time.UnscaledFrame / FadeSeconds;
-        shown = frames ? MathF.Min(shown + step, MathF.Min(1f, 3f * OpacityGroup.AlphaOf(around?.Node))) : MathF.Max(0f, shown - step);
+        // A pale control has a frame like any other; one that fades away takes it along. After a talk it comes as that goes.
+        float step = Time.UnscaledFrame / FadeSeconds, most = MathF.Min(1f - DialoguePlayer.Opacity, 3f * OpacityGroup.AlphaOf(around?.Node));
+        shown = frames ? MathF.Min(shown + step, most) : MathF.Max(0f, shown - step);
         frame.Alpha = shown * Maths.Lerp(FaintestPulse, 1f, 0.5f + 0.5f * MathF.Sin(PulseRate * Time.UnscaledNow));
         frame.Node.Active = shown > 0f;
         if (shown > 0f && around.IsAlive()) Place(around, SeenOf(around));
