@@ -107,7 +107,7 @@ public sealed partial class GarageScreenView
         bool storageShown = shown && StorageScreenView.Enabled;
         SetShown(shopButton, shown);
         SetShown(storageButton, storageShown);
-        if (shopButton?.Node.Rect() is { } shop) shop.Size = shop.Size.WithX(storageShown ? shopWidthBesideStorage : shopWidth);
+        if (shopButton?.Node.Rect() is { } shop) shop.Size = shop.Size.WithX(StorageScreenView.Enabled ? shopWidthBesideStorage : shopWidth);
         DockBack(shown);
         if (shown) RefreshShopCount();
         if (storageShown) RefreshStorageBadge();
