@@ -97,6 +97,8 @@ public sealed class FriendsScreenTests : OnlineScreenTest
         }
         string[] Friends() =>
             [.. Answer<FriendsSnapshot>(done => Client.FetchFriends(done, forceRefresh: true)).friends.Select(friend => friend.handle).Order()];
+        // The hub may still be reading the list, and the screen would wait for the same answer.
+        Friends();
         Array.ForEach(drivers[..3], Ask);
         Player.Tap("FRIENDS").WaitFor<FriendsScreenView>().Tap("REQUESTS").WaitForText(drivers[2].Handle).Wait(15f);
 
