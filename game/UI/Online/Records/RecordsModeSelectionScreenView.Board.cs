@@ -62,10 +62,14 @@ public sealed partial class RecordsModeSelectionScreenView
         (bool drift, string key, string? car) =
             (IsDrift, RecordKey.Current(), LeaderboardFilterState.CarIdOrNull(SelectionState.SelectedCar));
         string scope = $"{leaderboardScope}".ToLowerInvariant();
+        int depth = boardList.Depth;
         SupabaseBootstrap.Instance.FetchBoardTop(drift, key, car, scope, page =>
         {
-            if (Visible && version == leaderboardRequestVersion) TakeBoard(page, drift, key, car, scope, keepsRows);
-        }, boardList.Depth);
+            if (!Visible || version != leaderboardRequestVersion) return;
+            // Whoever has scrolled further down meanwhile needs more of it to stay there.
+            if (keepsRows && boardList.Depth > depth) RefreshLeaderboard(keepsRows);
+            else TakeBoard(page, drift, key, car, scope, keepsRows);
+        }, depth);
     }
 
     void TakeBoard(BoardPage? page, bool drift, string key, string? car, string scope, bool staysInPlace)

@@ -32,8 +32,15 @@ public sealed class RecordsScreenTests : OnlineScreenTest
         Snap("records");
         Assert.Equal((Drivers, 1L), (List.Total, RecordsRaceContext.TargetRow.rank));
 
-        Player.WaitUntil(ScrollsToTheLast, "the board's end").Settle().CheckScreen();
-        Assert.Equal(Drivers, List.LoadedCount);
+        // News of a friend renew the board, which comes when the player has long scrolled down.
+        var late = new TaskCompletionSource();
+        Line.HoldAnswer("get_leaderboards", late.Task);
+        Client.InvalidateLeaderboardCache("a friend was beaten");
+        Player.WaitUntil(ScrollsToTheLast, "the board's end");
+        LeaderboardRow before = List.LoadedAt(0);
+        late.SetResult();
+        Player.WaitUntil(() => List.LoadedAt(0) != before, "the new board").Settle().CheckScreen();
+        Assert.Equal((Drivers, true), (List.LoadedCount, Player.Sees(last.Handle)));
         Snap("records-end");
 
         Player.Tap(last.Handle).Tap("PROFILE").WaitForText("DRIVER LICENSE").WaitForText("RECORDS 1").CheckScreen();
