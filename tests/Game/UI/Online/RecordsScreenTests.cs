@@ -115,7 +115,8 @@ public sealed class RecordsScreenTests : OnlineScreenTest
         Open("--screen RecordsModeSelection");
         PublishTime(100f, Board);
         bob.Ask("send_friend_request", new { p_handle = LocalPlayerProfile.Handle });
-        Client.AnswerFriendRequest(bob.Id, accept: true, null);
+        Answer<object>(done => Client.AnswerFriendRequest(bob.Id, accept: true, outcome => done(outcome)));
+        Answer<FriendsSnapshot>(done => Client.FetchFriends(done));
         Player.WaitForText("1:45.000").WaitForText("1:40.000").WaitUntil(() => !Client.IsSyncing, "the upload").Back().WaitFor(MenuNavigator.MainMenu);
         Server.Now += TimeSpan.FromSeconds(1);
         bob.Drive(Board, Car, 95_000);
