@@ -57,7 +57,9 @@ public sealed partial class HorizontalCarousel : Component
         cards.ShowSelection(-1, immediate: true);
         cards.ShowSelection(selectedIndex, immediate: false);
         float step = cards[0].RectTransform.Width + Style!.cardSpacing;
-        ContentX += fromRight ? step : -step;
+        if (!fromRight) ContentX -= step;
+        else
+            for (int i = selectedIndex; i < cards.Count; i++) cards[i].SetHorizontalOffset(step, immediate: true);
     }
 
     /// <summary>Takes the active cards below the content as they stand now.</summary>

@@ -70,18 +70,23 @@ public sealed class TuneUpTests : SceneTest
         Assert.Equal(parts - 1, TuneUpOffer.NextParts(TuneUpOffer.Car).Count);
     }
 
-    [Theory, InlineData(false, 1), InlineData(true, -1)]
-    public void Into_the_place_of_a_bought_part_the_one_beside_it_glides(bool isLast, int side)
+    [Theory, InlineData(0, 1), InlineData(2, 1), InlineData(int.MaxValue, -1)]
+    public void Into_the_place_of_a_bought_part_the_one_beside_it_glides(int bought, int side)
     {
         var player = ScriptedPlayer.Boot("--screen TuneUp --save mid").Wait(1f);
         WorkshopPoints.Add(1_000_000, CurrencyFlow.Unknown);
         var row = player.View<TuneUpScreenView>().Node.FindInChildren<HorizontalCarousel>();
         int last = row.Cards.Count - 1;
-        row.Select(isLast ? last : 0, immediate: true, notify: true);
-        player.Wait(1f).TapNow("buyButton");
-        float first = row.SelectedCenterOffset;
+        row.Select(bought, immediate: true, notify: true);
         player.Wait(1f);
-        Assert.Equal((isLast ? last - 1 : 0, side), (row.SelectedIndex, Math.Sign(MathF.Round((first - row.SelectedCenterOffset) / 100f))));
+        float before = Place(bought - 1);
+        player.TapNow("buyButton");
+        float first = Place(row.SelectedIndex);
+        if (bought < last) Assert.Equal(before, Place(bought - 1), tolerance: 1f);
+        player.Wait(1f);
+        Assert.Equal((Math.Min(bought, last - 1), side), (row.SelectedIndex, Math.Sign(MathF.Round((first - Place(row.SelectedIndex)) / 50f))));
+
+        float Place(int card) => row.Cards.ElementAtOrDefault(card)?.VisualRect.ScreenRect.Center.X ?? 0f;
     }
 
     [Fact]
