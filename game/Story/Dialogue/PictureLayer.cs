@@ -22,7 +22,8 @@ sealed class PictureLayer(OpacityGroup group, RawImage image)
     public void Show(Sprite art, DialogueSide speaks, bool atOnce)
     {
         former.Alpha = IsShown && !atOnce ? 1f : 0f;
-        (former.Picture, former.UvRect, former.Node.LocalScale) = (image.Picture, image.UvRect, image.Node.LocalScale);
+        (former.Picture, former.UvRect, former.Focus) = (image.Picture, image.UvRect, image.Focus);
+        former.Node.LocalScale = image.Node.LocalScale;
         KeyArtBackdrop.Show(image, art, focusX: speaks switch { DialogueSide.Left => 1f, DialogueSide.Right => 0f, _ => 0.5f });
         (shown, age) = (true, 0f);
         if (atOnce) group.Alpha = 1f;

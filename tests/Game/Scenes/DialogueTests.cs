@@ -145,11 +145,12 @@ public sealed class DialogueScreenTests : SceneTest
     public void InATallWindowThePictureIsCutOnlyBehindWhoeverSpeaks(string dialogue, float wholeEdge)
     {
         var player = ScriptedPlayer.Boot("--screen Sample --save mid");
-        Screen.Size = new Int2(216, 504);
         DialoguePlayer.Play(dialogue);
         player.WaitForText("TAP TO CONTINUE");
+        Screen.Size = new Int2(216, 504);
+        player.Frame();
         var place = (RawImage)Sight.All().Find(seen => seen.Graphic is RawImage && seen.Graphic.Node.Parent.Name == "backdropGroup").Graphic;
-        Assert.InRange(place.UvRect.Width, 0.7f, 0.9f);
-        Assert.Equal(wholeEdge, wholeEdge == 0f ? place.UvRect.Min.X : place.UvRect.Max.X, 0.001f);
+        Assert.InRange(place.ShownUv.Width, 0.7f, 0.9f);
+        Assert.Equal(wholeEdge, wholeEdge == 0f ? place.ShownUv.Min.X : place.ShownUv.Max.X, 0.001f);
     }
 }

@@ -7,16 +7,8 @@ public static class KeyArtBackdrop
     /// <param name="focusX">The same from side to side: 0 its left edge, 1 its right one.</param>
     public static void Show(RawImage target, Sprite? art, float focusY = 0.5f, float focusX = 0.5f)
     {
-        if (target == null || art == null)
-        {
-            target?.Enabled = false;
-            return;
-        }
-
-        float excess = art.Aspect / (target.Rect.Width / Math.Max(target.Rect.Height, 1f));
-        var size = excess > 1f ? new Vector2(1f / excess, 1f) : new Vector2(1f, excess);
-        target.ShowSprite(art, new Rect(new Vector2(Start(focusX, size.X), Start(focusY, size.Y)), size));
-
-        static float Start(float focus, float length) => Maths.Clamp(focus - length / 2f, 0f, 1f - length);
+        if (target == null) return;
+        (target.Cover, target.Focus) = (true, new Vector2(focusX, focusY));
+        target.ShowSprite(art);
     }
 }
