@@ -89,7 +89,7 @@ public sealed class KeyCursorFrame : Component
         float step = Time.UnscaledFrame / FadeSeconds, most = MathF.Min(1f - DialoguePlayer.Opacity, 3f * OpacityGroup.AlphaOf(around?.Node));
         shown = frames ? MathF.Min(shown + step, most) : MathF.Max(0f, shown - step);
         frame.Alpha = shown * Maths.Lerp(FaintestPulse, 1f, 0.5f + 0.5f * MathF.Sin(PulseRate * Time.UnscaledNow));
-        frame.Node.Active = shown > 0f;
+        frame.Node.Active = shown > 0f && around is { Node.IsActiveInTree: true };
         if (shown > 0f && around.IsAlive()) Place(around, SeenOf(around));
     }
 
