@@ -39,15 +39,15 @@ public sealed class DriftBattleTests : SceneTest
         Assert.Equal((2, 2, 1), (PlayerStats.TotalStarted, PlayerStats.TotalFinished, PlayerStats.TotalWins));
     }
 
-    [Theory, InlineData("AkebiVine", 0), InlineData("AkebiReed", 1)]
-    public void The_rival_comes_at_speed_and_his_ghost_slides_ahead_in_sight(string stretch, int stage)
+    [Theory, InlineData("AkebiVine"), InlineData("AkebiReed")]
+    public void The_rival_comes_at_speed_and_his_ghost_slides_ahead_in_sight(string stretch)
     {
-        Open(wins: 1, stretch);
-        test.Drive.Car.ApplyUpgrades(CarUpgradePlan.For(SelectionState.SelectedCar).InstalledAt(stage));
+        Open("DeroduCup", wins: 1, [stretch]);
+        test.Drive.Car.ApplyUpgrades(CarUpgradePlan.For(SelectionState.SelectedCar).InstalledAt(1));
         test.Until(battle => battle.Phase == BattlePhase.RivalRun, TestBattle.Style.Slides);
         Assert.InRange(Battle.WatchedRivalCar.ActualSpeed, 25f, 50f);
         List<float> leads = test.GhostLeads(TestBattle.Style.Slides);
-        Assert.InRange(leads.Average(), -1f, 25f);
+        Assert.InRange(leads.Average(), 0f, 25f);
         Assert.All(leads, lead => Assert.InRange(lead, -6f, 40f));
     }
 
