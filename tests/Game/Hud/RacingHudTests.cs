@@ -426,8 +426,9 @@ public sealed class RacingHudTests : RaceTest
         GameLoop.AdvanceFor(0.5f);
         (DamageFlyouts flyouts, CarHealthBar bar) = (Piece<DamageFlyouts>(), Piece<CarHealthBar>());
         flyouts.Spawn(new CarDamageEvent(Player.Node.Position, 1f, 0.046f, 0.954f, 0.35f, Scrape: false));
+        GameLoop.AdvanceFor(0.5f);
         flyouts.Spawn(new CarDamageEvent(Player.Node.Position, 1f, 0.05f, 0.904f, 0.1f, Scrape: true));
-        GameLoop.AdvanceFor(0.6f);
+        GameLoop.AdvanceFor(0.1f);
         Assert.Equal((1f, true, false),
             (bar.Health01, Words.Any(words => words.Contains("DENT") && words.Contains("-9%")), Words.Any(words => words.Contains("SCRAPE"))));
         GameLoop.AdvanceFor(0.2f);

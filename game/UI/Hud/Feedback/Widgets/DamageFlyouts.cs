@@ -46,8 +46,8 @@ public sealed class DamageFlyouts : Component
             bar.Land(hit.Health01After);
             return;
         }
-        // A long scrape, and the hit that it began with, are one number that grows, not a heap of small ones.
-        if (hit.Scrape && flyouts.Find(flyout => flyout.Live && flyout.Age < flingSeconds) is { } grown)
+        // A long scrape, and the hit that it began with, are one number that grows until it lands, not a heap of small ones.
+        if (hit.Scrape && flyouts.Where(static flyout => flyout.Live).MinBy(static flyout => flyout.Age) is { } grown)
         {
             grown.Lost += lost;
             grown.Health = hit.Health01After;
