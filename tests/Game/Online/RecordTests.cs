@@ -131,11 +131,17 @@ public sealed class RecordTests : OnlineTest
         LocalPlayerProfile.TrySetDisplayName("Ann", out _);
         PublishTime(90);
         RunUntil(() => Line.Count("get_my_badges") > 0);
-        LocalRecords.Data.timed.Insert(0, null);
         held.SetResult();
-        Settle();
-        Assert.Contains("A sync step threw", Assert.Single(TakeErrors()));
+        List<string> errors = [];
+        RunUntil(() =>
+        {
+            // Whoever saves meanwhile repairs it.
+            if (!LocalRecords.Data.timed.Contains(null)) LocalRecords.Data.timed.Insert(0, null);
+            return (errors = TakeErrors()).Count > 0;
+        });
+        Assert.Contains("A sync step threw", Assert.Single(errors));
         LocalRecords.Data.timed.Remove(null);
+        Settle();
         GameLoop.Advance(16);
         Settle();
         Assert.Equal(90_000, Top().Mine.time_ms);
