@@ -44,7 +44,7 @@ public sealed class AwayTests : DuelTest
         Player.TapNow("startButton");
         Until(() => Rival.Heard.Contains(RaceMessage.LoadRaceRpc));
         Rival.Send(RaceMessage.RaceReadyRpc);
-        Until(() => Rival.Phase == MultiplayerPhase.Countdown);
+        Until(() => Race.Phase == MultiplayerPhase.Countdown);
 
         RaceClock.LocalClock = static () => Time.UnscaledNowExact + 60;
         double crossing = RaceClock.LocalNow - 10;

@@ -42,9 +42,9 @@ public sealed class DuelTests : DuelTest
         Race.Receive(Rival.Seat.client_id,
             message.Start((byte)RaceMessage.FinishClaimRpc).Double(crossing).Double(crossing - start).Float(1f).Written);
         // The verdict is told before anything is asked.
-        Until(() => Rival.Phase == MultiplayerPhase.Results && Player.Sees("VICTORY"));
+        Until(() => Player.Sees("VICTORY"));
         Assert.True(Player.View<PostRaceScreenView>().Revealing && !Player.Sees("ADD FRIEND"));
-        Until(() => Player.Sees("ADD FRIEND"));
+        Until(() => Rival.Phase == MultiplayerPhase.Results && Player.Sees("ADD FRIEND"));
         Player.Tap("NOT NOW").Wait(3f);
         Assert.True(Player.Sees("VICTORY"));
         Picture("results");
@@ -218,6 +218,7 @@ public sealed class DuelTests : DuelTest
         Assert.Equal((MultiplayerPhase.Racing, MultiplayerRaceResult.Racing), (Race.Phase, Race.Players[1].Result));
 
         Rival.Leave();
+        Until(() => Race.Players[1].Result == MultiplayerRaceResult.Left);
         Player.Wait(25f);
         GameManager.Instance.PlayerCar.TeleportToDistance(GameManager.Instance.Track.RaceEndDistance - 30f, 40f);
         Until(() => Player.CurrentScreen == typeof(PostRaceScreenView) && Player.Sees("VICTORY") && Player.Sees("RIVAL LEFT"));
@@ -287,12 +288,14 @@ public sealed class DuelTests : DuelTest
     {
         Until(() => Rival.Heard.Contains(RaceMessage.LoadRaceRpc));
         Rival.Send(RaceMessage.RaceReadyRpc);
-        Until(() => Rival.Phase == MultiplayerPhase.Countdown);
+        Until(() => Race.Phase == MultiplayerPhase.Countdown);
         Picture("countdown");
         Until(() => Rival.Phase == MultiplayerPhase.Racing && GameManager.Instance.CurrentState == GameState.Racing);
         Player.Wait(30f);
         // A fast computer has sent half a minute's messages in a second, and the relay drops what is too much.
         Thread.Sleep(2000);
+        // It takes its time, too, and what follows is soon over.
+        Player.KeepsPace = true;
         var car = GameManager.Instance.PlayerCar;
         int teleports = Rival.Teleports;
         car.TeleportToDistance(GameManager.Instance.Track.RaceEndDistance - 30f, 40f);
@@ -306,7 +309,8 @@ public sealed class DuelTests : DuelTest
         Until(() => Rival.Latest.Timestamp > before.Timestamp + 0.5);
         double climb = (Rival.Latest.Position.Y - before.Position.Y) / (Rival.Latest.Timestamp - before.Timestamp);
         Assert.InRange(Rival.Latest.LinearVelocity.Y, climb - 0.4, climb + 0.4);
+        (Player.KeepsPace, Player.FrameSeconds) = (false, Time.Step);
         Until(() => Player.CurrentScreen == typeof(PostRaceScreenView) && Player.IsSettled);
-        Assert.True(Rival.Teleports > teleports);
+        Until(() => Rival.Teleports > teleports);
     }
 }
