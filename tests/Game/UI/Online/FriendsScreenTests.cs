@@ -63,6 +63,7 @@ public sealed class FriendsScreenTests : OnlineScreenTest
         Assert.Equal(bob.Handle, RecordsRaceContext.TargetRow.username);
         Snap("challenge");
         Player.Tap(bob.Handle).Tap("PROFILE").Tap("REMOVE").Tap("REMOVE").WaitUntil(() => !Player.Sees("BOB"), "the end of a friendship");
+        Answer<FriendsSnapshot>(done => Client.FetchFriends(done));
         Player.Tap("GLOBAL").WaitForText("BOB").Tap(bob.Handle).Tap("PROFILE").WaitForText("ADD FRIEND").Back();
         Player.Tap("CHANGE").WaitFor<TrackSelectionScreenView>().Tap("doneButton").WaitFor<RecordsModeSelectionScreenView>();
         Player.Back().Back().WaitFor<FriendsScreenView>();

@@ -40,7 +40,7 @@ public sealed class HubScreenTests : OnlineScreenTest
         Open("--screen MainMenu");
         PublishTime(100f, Board);
         bob.Ask("send_friend_request", new { p_handle = LocalPlayerProfile.Handle });
-        Client.AnswerFriendRequest(bob.Id, accept: true, null);
+        Answer<object>(done => Client.AnswerFriendRequest(bob.Id, accept: true, outcome => done(outcome)));
         Player.WaitUntil(() => !Client.IsSyncing, "the upload");
         void BeatThePlayer(int time)
         {

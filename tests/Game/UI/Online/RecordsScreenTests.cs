@@ -303,8 +303,8 @@ public sealed class RecordsScreenTests : OnlineScreenTest
             .WaitUntil(() => !Player.Sees("RACER3"), "the block");
         Assert.True(Player.Sees("RACER2") && Player.Sees("RACER4"));
         Client.BlockPlayer(drivers[30].Id, null);
-        Player.WaitUntil(() => Client.IsBlocked(drivers[30].Id), "the block").WaitUntil(ScrollsToTheLast, "the board's end");
-        Assert.Equal(Drivers - 2, List.LoadedCount);
+        Player.WaitUntil(() => Client.IsBlocked(drivers[30].Id), "the block").WaitUntil(ScrollsToTheLast, "the board's end")
+            .WaitUntil(() => List.LoadedCount == Drivers - 2, "the board without them");
 
         // The board is read anew, and whoever has scrolled down stays there.
         Client.BlockPlayer(drivers[^2].Id, null);
