@@ -70,9 +70,7 @@ public sealed class BotDriverTests : BotTest
         BotDriver bot = Bot(Pass());
         Traffic(bot, 60f, 0f, 15f);
         DriveTo(bot, 250f);
-        long before = GC.GetAllocatedBytesForCurrentThread();
-        for (int step = 0; step < 500; step++) GameLoop.Advance();
-        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 500);
+        Assert.InRange(AllocatedBy(static () => GameLoop.AdvanceFor(10f)), 0, 500);
     }
 
     [Theory]
