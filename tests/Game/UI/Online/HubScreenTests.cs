@@ -27,7 +27,7 @@ public sealed class HubScreenTests : OnlineScreenTest
         PublishTime(100f, Board);
         Player.WaitForText("1:40.00").WaitUntil(() => !Client.IsSyncing, "the upload");
         Server.Backend.Database.Write(sql => sql.Run($"delete from logins"));
-        Client.FetchFriends(null, forceRefresh: true);
+        Client.SetFriendRequests(true, null);
         Player.WaitForText("ACCOUNT REQUIRED").Tap("FRIENDS").Tap("NEW ACCOUNT").Tap("START NEW ACCOUNT").WaitForText("CONTINUE").Tap("CONTINUE");
         Player.WaitForText("1:40.00");
         Assert.Single(TakeErrors());
