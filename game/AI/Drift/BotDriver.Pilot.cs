@@ -91,8 +91,7 @@ public sealed partial class BotDriver
         int side = MathF.Abs(angle) > PilotSideDeadband ? Math.Sign(angle) : pilotSide;
         if (side != pilotSide)
         {
-            // After a slide that is long over, they would only rest while the car runs wide in the next bend.
-            if (pilotSide * car.BodyDriftAngle > 0f && DriftPilotSinceFlip > PilotMinHoldBeforeFlip && gate > 0.5f)
+            if (pilotSide != 0 && DriftPilotSinceFlip > PilotMinHoldBeforeFlip && gate > 0.5f)
                 pilotNeutral = MathF.Max(0f, pilotPlan.NeutralSeconds - PilotCrossSeconds);
             (DriftPilotSinceFlip, pilotSide) = (0f, side);
         }

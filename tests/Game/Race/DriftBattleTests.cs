@@ -39,11 +39,11 @@ public sealed class DriftBattleTests : SceneTest
         Assert.Equal((2, 2, 1), (PlayerStats.TotalStarted, PlayerStats.TotalFinished, PlayerStats.TotalWins));
     }
 
-    [Theory, InlineData("AkebiVine"), InlineData("AkebiReed")]
-    public void The_rival_comes_at_speed_and_his_ghost_slides_ahead_in_sight(string stretch)
+    [Theory, InlineData("AkebiVine", 0), InlineData("AkebiReed", 1)]
+    public void The_rival_comes_at_speed_and_his_ghost_slides_ahead_in_sight(string stretch, int stage)
     {
-        Open("DeroduCup", wins: 1, [stretch]);
-        test.Drive.Car.ApplyUpgrades(CarUpgradePlan.For(SelectionState.SelectedCar).InstalledAt(1));
+        Open(wins: 1, stretch);
+        test.Drive.Car.ApplyUpgrades(CarUpgradePlan.For(SelectionState.SelectedCar).InstalledAt(stage));
         test.Until(battle => battle.Phase == BattlePhase.RivalRun, TestBattle.Style.Slides);
         Assert.InRange(Battle.WatchedRivalCar.ActualSpeed, 25f, 50f);
         List<float> leads = test.GhostLeads(TestBattle.Style.Slides);
@@ -55,14 +55,12 @@ public sealed class DriftBattleTests : SceneTest
     public void A_rival_in_a_strong_car_does_not_slide_into_the_wall_as_he_sets_off()
     {
         Open("Tuva", wins: 1, ["DadoruriBrake"]);
-        Assert.Equal(0, RivalWallHits(seconds: 2f));
-    }
-
-    [Fact]
-    public void A_rival_whose_slide_is_over_turns_into_the_next_bend_at_once()
-    {
-        Open(() => SideWork.DriftLocal("trial.7.3", RaceConfigFactory.TierDifficulty(7)), wins: 1, ["AkebiVine"]);
-        Assert.Equal(0, RivalWallHits(seconds: 8f));
+        test.Drive.Car.ApplyUpgrades(CarUpgradePlan.For(SelectionState.SelectedCar).InstalledAt(2));
+        test.Until(battle => battle.Phase == BattlePhase.RivalRun, TestBattle.Style.Slides);
+        int hits = 0;
+        Battle.WatchedRivalCar.WallHit += (_, _) => hits++;
+        GameLoop.AdvanceFor(2f);
+        Assert.Equal(0, hits);
     }
 
     [Theory, InlineData("AkebiVine"), InlineData("VuzezadEsses")]
@@ -367,18 +365,7 @@ public sealed class DriftBattleTests : SceneTest
 
     void Open(int wins, params string[] sections) => Open("Derodu", wins, sections);
 
-    void Open(string rival, int wins, string[] sections) => Open(() => Assets.Load<BotDriverDefinition>("BotDrivers/" + rival), wins, sections);
-
-    void Open(Func<BotDriverDefinition> rival, int wins, string[] sections) => GameStartup.Stages.Run(() => test = TestBattle.Open(
-        DriveSetup.From(TestBattle.Section(sections[0]).stageId, new Arguments()), rival(), wins, [.. sections.Select(TestBattle.Section)]));
-
-    int RivalWallHits(float seconds)
-    {
-        test.Drive.Car.ApplyUpgrades(CarUpgradePlan.For(SelectionState.SelectedCar).InstalledAt(2));
-        test.Until(battle => battle.Phase == BattlePhase.RivalRun, TestBattle.Style.Slides);
-        int hits = 0;
-        Battle.WatchedRivalCar.WallHit += (_, _) => hits++;
-        GameLoop.AdvanceFor(seconds);
-        return hits;
-    }
+    void Open(string rival, int wins, string[] sections) => GameStartup.Stages.Run(() => test = TestBattle.Open(
+        DriveSetup.From(TestBattle.Section(sections[0]).stageId, new Arguments()), Assets.Load<BotDriverDefinition>("BotDrivers/" + rival), wins,
+        [.. sections.Select(TestBattle.Section)]));
 }
