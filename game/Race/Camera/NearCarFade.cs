@@ -10,6 +10,9 @@ public sealed class NearCarFade : Component
     /// <summary>From the lens to the rival's middle line: nearer it is gone, farther it is whole. A car alongside stays whole.</summary>
     const float GoneWithin = 2.5f, WholeBeyond = 3.3f, HalfLength = 2f;
 
+    /// <summary>A slow car's lens, or one on a rise, is higher than that above whoever follows, and he would never be near it.</summary>
+    const float MostAbove = 2.3f;
+
     /// <summary>Whoever swings to and fro beside the lens would flicker, or stay half there. So it goes at once, and comes back only from here.</summary>
     const float ReturnsBeyond = 4f, FadeSeconds = 0.15f;
 
@@ -50,9 +53,15 @@ public sealed class NearCarFade : Component
 
     /// <summary>From the bonnet nobody can come in between, and whoever is touched must be seen.</summary>
     public static float Share(Node car) =>
-        GameManager.GameplayCamera is { } camera && CanBeInTheWay(car, camera) ? Share(camera.Node.Position, car) : 0f;
+        GameManager.GameplayCamera is { } camera && CanBeInTheWay(car, camera) ? Share(LensOver(car, camera), car) : 0f;
 
     static bool CanBeInTheWay(Node car, ChaseCameraController camera) => camera.IsBehindCar && camera.Target != car;
+
+    static Vector3 LensOver(Node car, ChaseCameraController camera)
+    {
+        Vector3 lens = camera.Node.Position;
+        return lens with { Y = MathF.Min(lens.Y, car.Position.Y + MostAbove) };
+    }
 
     static float Distance(Vector3 lens, Node car)
     {
@@ -64,7 +73,7 @@ public sealed class NearCarFade : Component
     {
         if (!car.IsAlive()) return;
         bool isLeftOut = camera.LeavesOut(car.Node), canBeInTheWay = CanBeInTheWay(car.Node, camera);
-        float distance = canBeInTheWay ? Distance(camera.Node.Position, car.Node) : float.MaxValue;
+        float distance = canBeInTheWay ? Distance(LensOver(car.Node, camera), car.Node) : float.MaxValue;
         if (!seen.TryGetValue(car, out Rival? rival))
         {
             if (!isLeftOut && distance > GoneWithin) return;

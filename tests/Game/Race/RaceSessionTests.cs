@@ -262,6 +262,8 @@ public sealed class RaceSessionTests : RaceTest
         Race();
         Until(() => !GameManager.GameplayCamera.ListenAtLens);
         if (view == CameraView.Front) GameManager.GameplayCamera.CycleView();
+        // As on a rise, where whoever follows is farther below it.
+        GameManager.GameplayCamera.ContextHeightOffset = 0.4f;
         CarController_V2 rival = AddRival("Near", ahead, Player.LateralOffset + aside);
         Material paint = Player.Node.FindAllInChildren<Renderer>()
             .First(renderer => renderer.Material?.Has(CarDitherFade.GhostFadeId) == true).Material;
