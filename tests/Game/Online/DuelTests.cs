@@ -222,6 +222,8 @@ public sealed class DuelTests : DuelTest
         Player.Wait(25f);
         GameManager.Instance.PlayerCar.TeleportToDistance(GameManager.Instance.Track.RaceEndDistance - 30f, 40f);
         Until(() => Player.CurrentScreen == typeof(PostRaceScreenView) && Player.Sees("VICTORY") && Player.Sees("RIVAL LEFT"));
+        Until(() => Player.Sees("ADD FRIEND"));
+        Player.Tap("NOT NOW");
 
         Rival.Dispose();
         Rival = Rival.Join(Caller.SignUp(Server, "Cat"), MultiplayerSessionService.Instance.JoinCode);
