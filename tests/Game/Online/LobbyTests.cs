@@ -209,9 +209,11 @@ public sealed class LobbyTests : DuelTest
         Player.TapNow("startButton");
         Until(() => Rival.Heard.Contains(RaceMessage.LoadRaceRpc));
         Until(() => Rival.Phase == MultiplayerPhase.WaitingForPlayers);
+        // On the relay's way, seconds would pass for the host.
+        void Hear(RaceMessage word) => Race.Receive(Rival.Seat.client_id, [(byte)word]);
         for (int i = 0; i < 4; i++)
         {
-            Rival.Send(RaceMessage.RaceLoading);
+            Hear(RaceMessage.RaceLoading);
             Player.Wait(15f);
         }
         Assert.True(Player.Sees("FOR YOUR RIVAL"));
@@ -219,7 +221,7 @@ public sealed class LobbyTests : DuelTest
         // The arrows, which drive, lead to the popup's buttons meanwhile.
         Player.Device = InputDevice.Keys;
         Player.Press(Engine.Key.Escape).Settle().Tap("CANCEL");
-        Rival.Send(RaceMessage.RaceReadyRpc);
+        Hear(RaceMessage.RaceReadyRpc);
         Until(() => Race.Phase == MultiplayerPhase.Countdown);
         // The countdown lands where it stood.
         Assert.False(Player.Frame().Sees("FOR YOUR RIVAL"));
