@@ -341,6 +341,19 @@ public sealed class PopupTests : MenuTest
     }
 
     [Fact]
+    public void With_a_gamepad_a_country_is_searched_and_none_that_the_letters_hide_is_led_to()
+    {
+        var player = ScriptedPlayer.Boot("--screen MainMenu --save mid");
+        player.Device = InputDevice.Gamepad;
+        player.Press(PadButton.Down);
+        LocationPickerPopup.ShowOptions(regionMode: false, () => { });
+        player.Settle().Wait(0.5f).Press(PadButton.Right);
+        Assert.Equal("W", KeyCursor.Target.Name);
+        player.Tap("T").Tap("U").Tap("R").Tap("DONE").WaitForText("TURKMENISTAN").Tap("TURKMENISTAN");
+        Assert.False(player.Popups.IsOpen);
+    }
+
+    [Fact]
     public void With_a_gamepad_the_first_drivers_name_is_written_and_then_confirmed()
     {
         var player = ScriptedPlayer.Boot("--screen MainMenu --save mid");
