@@ -57,10 +57,11 @@ public sealed class NearCarFade : Component
 
     static bool CanBeInTheWay(Node car, ChaseCameraController camera) => camera.IsBehindCar && camera.Target != car;
 
+    /// <summary>Behind the line it rises, and whoever follows drives out from under it in full sight.</summary>
     static Vector3 LensOver(Node car, ChaseCameraController camera)
     {
         Vector3 lens = camera.Node.Position;
-        return lens with { Y = MathF.Min(lens.Y, car.Position.Y + MostAbove) };
+        return camera.FinishShotActive ? lens : lens with { Y = MathF.Min(lens.Y, car.Position.Y + MostAbove) };
     }
 
     static float Distance(Vector3 lens, Node car)

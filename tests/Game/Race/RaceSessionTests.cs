@@ -280,9 +280,17 @@ public sealed class RaceSessionTests : RaceTest
         }
 
         // Behind the line the lens begins where it was.
+        GameManager.GameplayCamera.ContextHeightOffset = 0f;
+        GameLoop.AdvanceFor(0.1f);
         GameManager.GameplayCamera.BeginFinishEaseOut();
         GameLoop.Advance();
         Assert.Equal(fade, body.Block.GetFloat(CarDitherFade.GhostFadeId), 0.01f);
+
+        // Then it rises, and whoever follows drives out from under it whole.
+        GameLoop.AdvanceFor(2f);
+        rival.TeleportToDistance(Road.AdvanceRaceDistance(Player.RoadDistance, -10f), 0f, Player.LateralOffset);
+        GameLoop.AdvanceFor(0.3f);
+        Assert.Equal(0f, body.Block.GetFloat(CarDitherFade.GhostFadeId));
 
         // The results take it over, and show it whole.
         new CarDissolve(rival.Node).Show(0f);
