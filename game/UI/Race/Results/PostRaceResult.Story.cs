@@ -122,6 +122,7 @@ public sealed partial class PostRaceResult
             AddRaceField(session.Results, session.Entrants, won);
             return;
         }
+        else if (IsDirectDrive) (Verdict, Tone) = ("FINISHED", VerdictTone.Neutral);    // nobody was beaten
         // The clock stopped the run short of the line, so there is no time to compare. The ghost has just arrived there.
         else if (RaceEndReport.Cause == RaceEndCause.TimeLimitExpired)
             (Delta, DeltaTone) = ($"{StoryRaceContext.LastMetresLeft:N0} M {(config.UsesGhost ? "BEHIND" : "LEFT")}", DeltaTone.Bad);

@@ -251,7 +251,7 @@ public sealed class RaceLoopTests : SceneTest
     {
         var player = ScriptedPlayer.Boot("--screen RacingHud --drive vuzezad-s1 --time night --save new");
         FinishSoon(player).TapAnywhere().CheckScreen();
-        Assert.True(player.Sees("RETRY"));
+        Assert.True(player.Sees("FINISHED") && player.Sees("RETRY"));
         player.Tap("NEXT ROAD").Drive(1f);
         Assert.Equal("vuzezad-s2", StoryRaceContext.Active.TrackStageId);
 
