@@ -47,13 +47,13 @@ void main()
     colour *= 1. + above * (.16 * (ring - .5) - .2 * boards - .14 * cut(vPlace.z + .1 * sin(vPlace.x * .9), 6.1));
     colour *= mix(.7, 1., cut(vPlace.z, 1.1)) + .35 * lineCover(vPlace.z - 1.1, .05, pixel) - .35 * lineCover(vPlace.z - 3.3, .04, pixel);
     colour = mix(colour, vec3(1., .74, .34), strips(8., .11, alongPixel) * lineCover(vPlace.z - .8, .09, pixel));
-    // Signs to the way out: the one cold light in all that orange.
+    // Signs to the ways out, one at each end: the one cold light in all that orange.
     vec2 fromSign = vec2((fract(vPlace.x / 36.) - .5) * 36., vPlace.z - 2.75);
     float halo = saturate(1. - length(fromSign * vec2(.3, .5)));
     colour += vec3(0., .2, .13) * (halo * halo);
     colour = mix(colour, vec3(.1, .8, .5), lineCover(fromSign.x, .85, alongPixel) * lineCover(fromSign.y, .32, pixel));
-    float head = lineCover(fromSign.y, .6 * clamp(fromSign.x + .6, 0., .4), pixel) * step(fromSign.x, -.2);
-    colour = mix(colour, vec3(.93, 1., .95), max(head, lineCover(fromSign.x - .12, .34, alongPixel) * lineCover(fromSign.y, .07, pixel)));
+    float heads = lineCover(fromSign.y, .6 * clamp(.7 - abs(fromSign.x), 0., .4), pixel) * step(.3, abs(fromSign.x));
+    colour = mix(colour, vec3(.93, 1., .95), max(heads, lineCover(fromSign.x, .34, alongPixel) * lineCover(fromSign.y, .07, pixel)));
     // Each lamp lies in a glow of its own, which is all that shows of it far away.
     float row = abs(vPlace.z - 4.7), glow = saturate(1. - row * .9), lamp = strips(6., .75, alongPixel) * lineCover(vPlace.z - 4.7, .11, pixel);
     colour += vec3(.5, .27, .08) * (glow * glow * (1. - far * .5));
