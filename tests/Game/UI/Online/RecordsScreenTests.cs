@@ -32,15 +32,17 @@ public sealed class RecordsScreenTests : OnlineScreenTest
         Snap("records");
         Assert.Equal((Drivers, 1L), (List.Total, RecordsRaceContext.TargetRow.rank));
 
-        // News of a friend renew the board, which comes when the player has long scrolled down.
+        // News of a friend renew the board, which comes when the player has scrolled on.
         var late = new TaskCompletionSource();
+        (LeaderboardRow leader, int loaded) = (List.LoadedAt(0), List.LoadedCount);
         Line.HoldAnswer("get_leaderboards", late.Task);
         Client.InvalidateLeaderboardCache("a friend was beaten");
-        Player.WaitUntil(ScrollsToTheLast, "the board's end");
-        LeaderboardRow before = List.LoadedAt(0);
+        Player.WaitUntil(() => !ScrollsToTheLast() && List.LoadedCount > loaded, "the next page");
         late.SetResult();
-        Player.WaitUntil(() => List.LoadedAt(0) != before, "the new board").Settle().CheckScreen();
-        Assert.Equal((Drivers, true), (List.LoadedCount, Player.Sees(last.Handle)));
+        Player.WaitUntil(() => List.LoadedAt(0) != leader, "the new board");
+        Assert.True(List.LoadedCount > loaded, "the board is short again");
+        Player.WaitUntil(ScrollsToTheLast, "the board's end").Settle().CheckScreen();
+        Assert.Equal(Drivers, List.LoadedCount);
         Snap("records-end");
 
         Player.Tap(last.Handle).Tap("PROFILE").WaitForText("DRIVER LICENSE").WaitForText("RECORDS 1").CheckScreen();
