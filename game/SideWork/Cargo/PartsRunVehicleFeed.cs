@@ -93,9 +93,10 @@ public sealed class PartsRunVehicleFeed : Component
 
     void OnWallHit(float side, float severity)
     {
-        if (Mode != CargoFeedMode.Driving) return;
+        if (Mode == CargoFeedMode.Off) return;
         if (severity > CountedSeverity) Impacts++;
-        payload.TruckWallHit(side, severity);
+        // A load that is tied down feels nothing, but the driver has still touched the wall.
+        if (Mode == CargoFeedMode.Driving) payload.TruckWallHit(side, severity);
     }
 
     void Subscribe()
