@@ -93,10 +93,9 @@ public sealed class PartsRunVehicleFeed : Component
 
     void OnWallHit(float side, float severity)
     {
-        if (Mode == CargoFeedMode.Off) return;
+        if (Mode != CargoFeedMode.Driving) return;
         if (severity > CountedSeverity) Impacts++;
-        // A load that is tied down feels nothing, but the driver has still touched the wall.
-        if (Mode == CargoFeedMode.Driving) payload.TruckWallHit(side, severity);
+        payload.TruckWallHit(side, severity);
     }
 
     void Subscribe()

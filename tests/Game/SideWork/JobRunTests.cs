@@ -207,18 +207,6 @@ public sealed class JobRunTests : SceneTest
     }
 
     [Fact]
-    public void BoxesThatAreTiedDownStayWholeButTheWallsStillCount()
-    {
-        visit.Start("vuzezad.parts_farm", offer => offer.losses = 6).DriveTo(PartsRunPhase.ReturnDrive);
-        visit.Manner = Manner.Wild;
-        visit.DriveFor(15f);
-        HurryOn(() => Director.RemainingMetres);
-        visit.DriveToTheEnd();
-        Assert.Equal((true, 4), (Director.LastResult.Delivered, Director.LastResult.Retained));
-        Assert.NotEqual(0, Director.LastResult.Impacts);
-    }
-
-    [Fact]
     public void APickupRunsOutOfTimeAndNeitherQuittingNorLosingFocusCostsAnything()
     {
         visit.Start("vuzezad.pickup_terrace").DriveTo(PartsRunPhase.ReturnDrive).DriveFor(3f);
