@@ -61,8 +61,12 @@ public sealed partial class PopupBodyView
     /// </summary>
     public void Submit()
     {
-        if (request.Input != null && Input.WasPressed(Key.Enter)) return;
-        if (request is { Buttons.Count: 0, ContentPrefab: null }) PressBackdrop();
+        if (request.Input != null && Input.WasPressed(Key.Enter))
+        {
+            // After a click beside it the field has to hear of the key first.
+            if (!hidden) FocusPrimaryControl();
+        }
+        else if (request is { Buttons.Count: 0, ContentPrefab: null }) PressBackdrop();
         else if (DefaultButton is { Button.Guarded: false } && (IsWayOn(DefaultIndex) || !buttons.Exists(static button => button.Button.Guarded)))
             InvokeDefault();
         else KeyCursor.Wake();

@@ -186,6 +186,14 @@ public sealed class PopupTests : MenuTest
     }
 
     [Fact]
+    public void Enter_confirms_a_name_also_after_a_click_beside_its_field()
+    {
+        Player.Tap("ASK A NAME").Type("Mika").TapAt(Player.Popups.Top.Panel.ScreenRect.Center.WithY(Player.Popups.Top.Panel.ScreenRect.YMax - 10f));
+        Assert.True(Player.Wait(0.5f).Popups.IsOpen && !Input.WantsText);
+        Assert.True(Player.Press(Key.Enter).Settle().Sees("MIKA") && !Player.Popups.IsOpen);
+    }
+
+    [Fact]
     public void A_busy_popup_cannot_be_left_and_a_failed_action_keeps_it_open()
     {
         PopupActionContext work = null;
