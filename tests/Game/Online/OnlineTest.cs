@@ -111,22 +111,22 @@ public abstract class OnlineTest : SceneTest
         Answer<BoardPage>(done => Client.FetchBoardTop(drift, key, null, null, done));
 
     /// <summary>A straight run, written by the game.</summary>
-    protected static byte[] Ghost(float seconds)
+    protected static byte[] Ghost(float seconds, string car = Car)
     {
         int steps = (int)(seconds / Time.Step);
         GhostRecorder.Sample[] samples =
             [.. Enumerable.Range(0, steps + 1)
                 .Select(step => new GhostRecorder.Sample(new(8000f * step / steps, 0, 0), Quaternion.Identity))];
-        return GhostRecorder.BuildGhostBytes(GhostRecorder.CaptureMetadataFor(ContentRegistry.GetCarById(Car)), [], samples);
+        return GhostRecorder.BuildGhostBytes(GhostRecorder.CaptureMetadataFor(ContentRegistry.GetCarById(car)), [], samples);
     }
 
     protected static FinishedRun Run(float seconds) => new(seconds, () => Ghost(seconds));
 
-    protected static void PublishTime(float seconds, string key = Key, byte[] ghost = null)
+    protected static void PublishTime(float seconds, string key = Key, byte[] ghost = null, string car = Car)
     {
-        ghost ??= Ghost(seconds);
-        File.WriteAllBytes(GhostRecorder.CarGhostFilePath(key, Car), ghost);
-        LocalRecords.SetBestTime(key, Car, seconds, GhostFormat.IdOf(ghost));
-        StageRecordPublish.OfferTime(key, Car, seconds);
+        ghost ??= Ghost(seconds, car);
+        File.WriteAllBytes(GhostRecorder.CarGhostFilePath(key, car), ghost);
+        LocalRecords.SetBestTime(key, car, seconds, GhostFormat.IdOf(ghost));
+        StageRecordPublish.OfferTime(key, car, seconds);
     }
 }

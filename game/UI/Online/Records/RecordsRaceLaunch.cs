@@ -65,6 +65,7 @@ public static class RecordsRaceLaunch
         ref int shown = ref record.Drift ? ref own.score : ref own.time_ms;
         if (!record.IsBetter(best, shown)) return false;
         shown = best;
+        (own.car_id, own.car_snapshot) = (car.Id, GhostCar.ExtractVisualSnapshotJson(ghost));
         GhostCar.ArmLeaderboardGhost(GhostRecorder.CurrentTrackKey(), ghost, LabelOf(own, record.Drift), isOwn: true);
         return true;
     }

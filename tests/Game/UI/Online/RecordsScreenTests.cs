@@ -1,3 +1,4 @@
+using Vantor.Car.Preview;
 using Vantor.Online;
 using Vantor.Race;
 using Vantor.Replay;
@@ -203,7 +204,7 @@ public sealed class RecordsScreenTests : OnlineScreenTest
     public void WhoeverLeadsTheBoardChasesTheNewBestAtTheNextTry()
     {
         Open("--screen RecordsModeSelection");
-        PublishTime(150f, Board);
+        PublishTime(150f, Board, car: Cars[0]);
         Player.WaitUntil(() => RecordsRaceContext.TargetRow is { is_me: true, time_ms: 150_000 }, "the own row");
         Player.Tap("raceButton").WaitUntil(() => GameManager.Instance.CurrentState == GameState.Racing, "the race");
         Node ghost = GhostCar.Instance.StageTransform;
@@ -213,6 +214,8 @@ public sealed class RecordsScreenTests : OnlineScreenTest
         Player.WaitForText("NEW PB").Wait(2f).TapAnywhere().Tap("RETRY");
         Player.WaitUntil(() => GameManager.Instance.CurrentState == GameState.Racing, "the second run");
         Assert.EndsWith(RecordsRaceContext.FormatTime(best), GhostCar.ArmedGhostLabel);
+        Assert.True(GhostCar.TryBuildPreviewRequest(RecordsRaceContext.TargetRow.car_snapshot, out CarPreviewRequest announced));
+        Assert.Equal(Car, announced.Car.Id);
         Player.Wait(10f);
         DriveToTheEnd();
         Player.Wait(2f).TapAnywhere();
