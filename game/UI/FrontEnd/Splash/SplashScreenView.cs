@@ -28,8 +28,10 @@ public sealed class SplashScreenView : ScreenController
     Rehearsal firstLook;
     bool isPrepared;
 
-    // Behind the story's first scene nobody would see what the save asks, and nothing would be kept.
-    static bool IsHeld => SaveRuntime.AwaitsPlayer || PopupService.Instance is { IsOpen: true } or { IsMoving: true };
+    // Behind the story's first scene nobody would see what the save asks, and nothing would be kept. Under the wipe that brings the player
+    // back to the title there is no way on yet.
+    static bool IsHeld => SaveRuntime.AwaitsPlayer || PopupService.Instance is { IsOpen: true } or { IsMoving: true }
+        || MenuNavigator.Instance is { IsBusy: true };
 
     public override void Tick()
     {

@@ -42,4 +42,17 @@ public sealed class SplashTests : SceneTest
         Assert.Equal((false, false), (player.Popups.IsOpen, player.Navigator.IsBusy));
         player.TapAt(ok).WaitForText("Early Access");
     }
+
+    [Fact]
+    public void AKeyPressedWhileTheWipeStillGoesLeavesTheTitleListening()
+    {
+        var player = ScriptedPlayer.Boot("--screen Play --save new");
+        Preferences.SetInt(EarlyAccessWelcome.SeenKey, 1);
+        VantorAnalytics.SetCollectionConsent(false);
+        player.Navigator.LeaveRunUnderWipe(() => player.Navigator.ReturnToOrigin(null));
+        player.WaitUntil(() => player.CurrentScreen == MenuNavigator.Splash, "the title under the wipe").Press(Key.A);
+        Assert.True(player.Navigator.TransitionRunning);
+
+        player.Settle().Press(Key.A).WaitUntil(() => player.CurrentScreen != MenuNavigator.Splash, "the game to begin");
+    }
 }
