@@ -119,6 +119,16 @@ public sealed class JobRunTests : SceneTest
         });
     }
 
+    [Fact]
+    public void TheWayOutIsSeenFromItsPlaceAlsoAfterADriftBattle()
+    {
+        MapEventDefinition battle = Array.Find(MapCareerEvents.Definitions, static pin => pin.Kind == MapEventKind.Drift);
+        Assert.True(MapCareerEvents.LaunchRace(battle, out _));
+        Player.WaitUntil(() => DriftBattlePrototypeController.Instance.WatchingRival, "the battle");
+        visit.Leave().Start("akebi.deliver_works");
+        Assert.NotNull(GameManager.GameplayCamera.ExternalShot);
+    }
+
     [Theory, InlineData("akebi.parts_col"), InlineData("dadoruri.pickup_dam"), InlineData("akebi.deliver_works")]
     public void WhoeverKnowsTheWayOutHoldsAFingerDownAndDrives(string course)
     {

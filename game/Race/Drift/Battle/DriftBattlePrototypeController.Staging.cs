@@ -144,7 +144,7 @@ public sealed partial class DriftBattlePrototypeController
         else if (after == DriftBattleRunState.Finished) finishGate?.Pulse();
     }
 
-    static void WatchCamera(CarController_V2 car)
+    void WatchCamera(CarController_V2 car)
     {
         EndSpectating();
         GameManager.GameplayCamera?.WatchCar(car);
@@ -159,5 +159,9 @@ public sealed partial class DriftBattlePrototypeController
         startGate?.SetBannerVisibility(0f);
     }
 
-    static void EndSpectating() => GameManager.GameplayCamera?.ExternalShot = null;
+    /// <summary>A battle that was left goes only as the next run begins, which may have a shot of its own by then.</summary>
+    void EndSpectating()
+    {
+        if (GameManager.GameplayCamera is { } camera && camera.ExternalShot == spectator.TryGetPose) camera.ExternalShot = null;
+    }
 }
