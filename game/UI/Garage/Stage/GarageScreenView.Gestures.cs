@@ -1,4 +1,5 @@
 using Vantor.Audio;
+using Vantor.Story.Dialogue;
 using Vantor.UI.Framework;
 
 namespace Vantor.UI.Garage;
@@ -101,8 +102,9 @@ public sealed partial class GarageScreenView
         }
         if (pointer.Pressed)
         {
-            // In a wide window it is dark beside the picture.
-            carTapArmed = Screen.SafeArea.Contains(pointer.Position) && (IsBackgroundTap(pointer.Position) || IsCarBandTap(pointer.Position));
+            // A touchpad's tap that has just ended a talk is not meant for the car. In a wide window it is dark beside the picture.
+            carTapArmed = DialoguePlayer.Opacity <= 0f && Screen.SafeArea.Contains(pointer.Position)
+                && (IsBackgroundTap(pointer.Position) || IsCarBandTap(pointer.Position));
             (carTapStart, carTapStartTime) = (pointer.Position, Time.UnscaledNow);
         }
         if (!pointer.Released || !carTapArmed) return;

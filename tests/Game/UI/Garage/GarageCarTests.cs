@@ -1,4 +1,5 @@
 using Vantor.Car.Preview;
+using Vantor.Story.Dialogue;
 using Vantor.UI.FrontEnd;
 using Vantor.UI.Garage;
 using Vantor.UI.Widgets;
@@ -61,6 +62,23 @@ public sealed class GarageCarTests : GarageTest
         TapCard(item => item == second);
         Open("shopButton").WaitFor<Vantor.UI.Stores.CarShopScreenView>().Back().WaitFor<GarageScreenView>();
         Assert.Equal((second, false), (Garage.FocusedCar, CarInventory.ActiveCar == second));
+    }
+
+    [Fact]
+    public void A_tap_of_the_touchpad_that_ends_a_talk_does_not_tap_the_car_as_well()
+    {
+        Vector2 car = (Vector2)Screen.Size * new Vector2(0.5f, 0.54f);
+        Player.Settle();
+        DialoguePlayer.Play("s1.kit.vurov.grid");
+        while (DialoguePlayer.IsPlaying)
+        {
+            // Press and release come together.
+            Player.Wait(0.6f);
+            Input.SendPointer(new PointerInput(0, PointerAction.Down, car));
+            Player.Touch(PointerAction.Up, car);
+        }
+        Assert.Equal(GarageView.CarList, Player.Wait(1f).View<GarageScreenView>().Current);
+        Assert.Equal(GarageView.SideMenu, Player.TapAt(car).Settle().View<GarageScreenView>().Current);
     }
 
     [Fact]
