@@ -13,7 +13,7 @@ public sealed partial class GameManager
     const float SlowMotionScale = 0.35f, SlowMotionIn = 0.15f, SlowMotionHold = 0.5f, SlowMotionOut = 0.3f;
 
     public bool FinishPresentationActive { get; private set; }
-    public bool FinishMomentSkipped { get; private set; }
+    public bool FinishMomentSkipped { get; internal set; }
     public bool PhotoFinish { get; private set; }
 
     /// <param name="chaser">How far behind the player the beaten rival is, for the picture to have room for him.</param>

@@ -9,9 +9,13 @@ static class WinScene
     public static bool Play(Action showResults)
     {
         if (StoryRaceContext.Active?.WinCutscene is not { } scene || StoryRaceContext.LastOutcome != RaceOutcome.Win) return false;
-        if (GameManager.Instance is not { Track: { } track, PlayerCar: { } car }) return false;
+        if (GameManager.Instance is not { Track: { } track, PlayerCar: { } car } game) return false;
         var world = RaceCutsceneWorld.AtCar(track, car, scene);
-        if (CutsceneRunner.Play(scene, showResults, world)) return true;
+        if (CutsceneRunner.Play(scene, showResults, world))
+        {
+            game.FinishMomentSkipped = false;    // whoever hurried on to the scene has yet to see the results unfold
+            return true;
+        }
         world.End();
         return false;
     }

@@ -195,6 +195,20 @@ public sealed class PlaythroughTests : SceneTest
     }
 
     [Fact]
+    public void The_results_unfold_after_the_scene_of_a_victory_whose_finish_was_hurried_on()
+    {
+        const string Last = "s1.final.kaito_battle";
+        using var season = new Playthrough(Last).Enter();
+        season.StartPin(Last);
+        season.Newcomer.CarryOn(() => Newcomer.IsRacing, "the race").Player.Wait(1f);
+        RaceEndReport.PlaytestWin = true;
+        FinishLineTrigger.Instance.FinishEarly(RaceEndCause.BattleKnockoutWin);
+        season.Newcomer.Player.Wait(0.7f).Press(Key.Space);
+        season.Newcomer.CarryOn(() => OnResults, "the results");
+        Assert.True(Scenes.Find<PostRaceScreenView>().Revealing);
+    }
+
+    [Fact]
     public void Whoever_quits_a_match_that_is_won_hears_its_scene_on_the_map()
     {
         const string Match = "s1.cup.drift_qf";
