@@ -106,7 +106,8 @@ public static partial class SideWork
         List<int> passes = [.. Enumerable.Range(0, SideState.PassCount).Where(state.PassOpen)];
         for (int draw = 0; draw < DrawsPerFill && SideCount < budget && NeediestPass(state, passes) is { } pass; draw++)
         {
-            if (DrawOne(state, pass) is { } offer) Data.offers.Add(offer);
+            // Before the hot one, which leaves the open map: the pins behind it would move up.
+            if (DrawOne(state, pass) is { } offer) Data.offers.Insert(SideCount, offer);
             else passes.Remove(pass);
         }
         return Data.offers.Count > before;

@@ -67,6 +67,19 @@ public sealed class SideWorkTests : CareerTest
     }
 
     [Fact]
+    public void AsAHotOfferGoesTheOthersKeepTheirPins()
+    {
+        PlayUpTo("s1.final.kaito_battle");
+        SideWork.Refresh();
+        AwaitHotSprint();
+        SeasonPlayer.Win(MapCareerEvents.BuildConfig(MapCareerEvents.Find(ASprint().id)));
+        SideWork.Refresh();
+        SideWorkOffer[] others = [.. Offers.Where(offer => !offer.hot)];
+        Assert.True(others.Length < Offers.Count);
+        Assert.Equal(others, Offers.Take(others.Length));
+    }
+
+    [Fact]
     public void AHotWinPaysDoubleAndTheNextMustBePlayedFor()
     {
         PlayUpTo("s1.cup.drift_qf");
