@@ -1,6 +1,7 @@
 using Vantor.Online;
 using Vantor.Race;
 using Vantor.Rendering;
+using Vantor.UI.Framework;
 using Vantor.UI.Popups;
 
 namespace Vantor.UI.Online;
@@ -65,7 +66,8 @@ public sealed partial class RecordsModeSelectionScreenView
         int depth = boardList.Depth;
         SupabaseBootstrap.Instance.FetchBoardTop(drift, key, car, scope, page =>
         {
-            if (!Visible || version != leaderboardRequestVersion) return;
+            // Under a race's cover it is too late to choose somebody to beat: their ghost would be missing.
+            if (!Visible || version != leaderboardRequestVersion || MenuNavigator.Instance.IsRaceLoading()) return;
             // Whoever has scrolled further down meanwhile needs more of it to stay there.
             if (keepsRows && boardList.Depth > depth) RefreshLeaderboard(keepsRows);
             else TakeBoard(page, drift, key, car, scope, keepsRows);

@@ -277,6 +277,21 @@ public sealed class RecordsScreenTests : OnlineScreenTest
     }
 
     [Fact]
+    public void ABoardThatComesAfterTheStartNamesNobodyToBeat()
+    {
+        Caller.SignUp(Server, "Bob").Drive(Board, Car, 150_000);
+        Open("--screen RecordsModeSelection");
+        var late = new TaskCompletionSource();
+        Player.WaitForText("BOB");
+        Line.HoldAnswer("get_leaderboards", late.Task);
+        Player.TapNow("myCarButton").TapNow("raceButton");
+        late.SetResult();
+        Assert.Single(Answer<BoardPage>(done => Client.FetchBoardTop(drift: false, Board, Car, "global", done)).Rows);
+        Player.WaitUntil(() => GameManager.Instance.CurrentState == GameState.Racing, "the race");
+        Assert.Null(RecordsRaceContext.TargetRow);
+    }
+
+    [Fact]
     public void WhileTheServerIsAwayTheNewBestIsChasedToo()
     {
         Open("--screen RecordsModeSelection");
